@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/object/Object.h"
+
+#include <cstring>
+#include <functional>
+#include <memory>
+
+/// Something to call: a method of an object, a function, or a closure bound to an owner. It knows its object, so
+/// the same object and method are recognised again, and it is silent once the object has gone.
+template <class... Args>
+class Delegate {
+public:
+    Delegate() = default;
+
+    /// A method of `target`. `target` may be a contract.
+    template <class T, class Method>
+        requires std::is_member_function_pointer_v<Method>
+    Delegate(T* target, Method method) : _owner(ObjectOf(target)->life()), _target(target)
+    {
+        static_assert(sizeof(Method) <= sizeof _method);
+        std::memcpy(_method, &method, sizeof method);
+        _call = [](const Delegate& self, Args... args) {
+            Method stored;
+            std::memcpy(&stored, self._method, sizeof stored);
+            std::invoke(stored, static_cast<T*>(self._target), static_cast<Args>(args)...);
+        };
+    }
+
+    /// A closure that must not run after `owner` has gone; none for one that may always run.
+    template <class F>
+        requires(!std::is_member_function_pointer_v<F> && std::is_invocable_v<F&, Args...>)
+    Delegate(Object* owner, F closure)
+        : _owner(owner ? owner->life() : nullptr), _closure(std::make_shared<F>(std::move(closure)))
+    {
+        _target = _closure.get();
+        _call = [](const Delegate& self, Args... args) {
+            std::invoke(*static_cast<F*>(self._target), static_cast<Args>(args)...);
+        };
+    }
+
+    /// A plain function.
+    Delegate(void (*function)(Args...)) : _target(reinterpret_cast<void*>(function))
+    {
+        _call = [](const Delegate& self, Args... args) {
+            reinterpret_cast<void (*)(Args...)>(self._target)(static_cast<Args>(args)...);
+        };
+    }
+
+    /// Does nothing when unset or when the owner has gone.
+    void operator()(Args... args) const
+    {
+        if (_call && !_owner.ended())
+            _call(*this, static_cast<Args>(args)...);
+    }
+
+    explicit operator bool() const { return _call && !_owner.ended(); }
+    Object* owner() const { return _owner.object(); }
+
+    bool operator==(const Delegate& other) const
+    {
+        return _target == other._target && _call == other._call &&
+               std::memcmp(_method, other._method, sizeof _method) == 0;
+    }
+
+private:
+    LifeHandle _owner;
+    void* _target = nullptr;
+    alignas(void*) std::byte _method[2 * sizeof(void*)] = {};
+    void (*_call)(const Delegate&, Args...) = nullptr;
+    std::shared_ptr<void> _closure;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+/// Whole files, and the folders that the game knows.
+namespace Files {
+using Path = std::filesystem::path;
+
+/// The file's content; none when it can't be read.
+std::optional<std::string> Read(const Path& path);
+
+/// Writes beside the old file, flushes, then takes its place: a reader sees the old content or the new, whatever
+/// happens meanwhile. On failure the old file stands, `problem` tells why, and the answer is false.
+bool Write(const Path& path, std::string_view content, std::string* problem = nullptr);
+
+/// What designers authored. `./content` unless set.
+const Path& content();
+void SetContent(Path folder);
+
+/// What the game keeps between runs: saves and settings.
+const Path& persistentData();
+void SetPersistentData(Path folder);
+} // namespace Files
