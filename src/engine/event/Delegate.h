@@ -59,8 +59,7 @@ public:
 
     bool operator==(const Delegate& other) const
     {
-        return _target == other._target && _call == other._call &&
-               std::memcmp(_method, other._method, sizeof _method) == 0;
+        return _target == other._target && std::memcmp(_method, other._method, sizeof _method) == 0;
     }
 
 private:

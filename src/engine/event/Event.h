@@ -17,8 +17,8 @@ public:
     Event& operator=(const Event&) = delete;
 
     /// `Add(this, &Chime::OnRing)`, or `Add(this, [this](int level) { ... })`. Adding twice calls twice.
-    template <class T, class F>
-    void Add(T* owner, F function)
+    template <class Owner, class F>
+    void Add(Owner owner, F function)
     {
         Add(Handler(owner, std::move(function)));
     }
@@ -32,8 +32,8 @@ public:
     }
 
     /// Takes off one occurrence; an absent one is no error.
-    template <class T, class F>
-    void Remove(T* owner, F function)
+    template <class Owner, class F>
+    void Remove(Owner owner, F function)
     {
         Remove(Handler(owner, std::move(function)));
     }

@@ -1,0 +1,282 @@
+#include "engine/assets/Assets.h"
+
+#include "engine/assets/ObjectBuilder.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+using LoadFile = Object* (*)(const Files::Path&, std::string&);
+
+static std::map<std::string, LoadFile>& Loaders()
+{
+    static std::map<std::string, LoadFile> loaders;
+    return loaders;
+}
+
+Assets::Loader::Loader(const char* ending, LoadFile load)
+{
+    Loaders()[ending] = load;
+}
+
+/// Which file stands at which address.
+class Catalogue {
+public:
+    Catalogue()
+    {
+        Files::Path file = Files::content() / "catalogue.json";
+        if (std::optional<std::string> text = Files::Read(file)) {
+            std::string problem;
+            _authored = Json::Parse(*text, &problem);
+            if (!problem.empty())
+                Log::Content(file.string(), problem);
+        }
+        std::error_code error;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(Files::content(), error))
+            if (entry.is_regular_file())
+                _files.insert(std::filesystem::relative(entry.path(), Files::content()).generic_string());
+    }
+
+    /// Below the content folder; empty when there is none.
+    std::string File(const std::string& address) const
+    {
+        for (const auto& [beginning, folder] : _authored["folders"].members())
+            if (address.starts_with(beginning))
+                if (std::string file = Lookup(folder.AsText() + address.substr(beginning.size())); !file.empty())
+                    return file;
+        return Lookup(address);
+    }
+
+    std::string AddressOf(const std::string& file) const
+    {
+        std::string address = file;
+        for (const auto& [beginning, folder] : _authored["folders"].members())
+            if (!folder.AsText().empty() && file.starts_with(folder.AsText())) {
+                address = beginning + file.substr(folder.AsText().size());
+                break;
+            }
+        for (const char* ending : endings)
+            if (address.ends_with(ending) && *ending)
+                return address.substr(0, address.size() - std::string_view(ending).size());
+        return address;
+    }
+
+    std::vector<std::string> WithLabel(const std::string& label) const
+    {
+        std::set<std::string> found;
+        for (const Json& place : _authored["labels"][label].items())
+            for (const std::string& file : _files)
+                if (file == place.AsText() || (place.AsText().ends_with('/') && file.starts_with(place.AsText())))
+                    found.insert(file);
+        return {found.begin(), found.end()};
+    }
+
+    const std::set<std::string>& files() const { return _files; }
+
+private:
+    static constexpr const char* endings[] = {".scene.json", ".template.json", ".asset.json", ".json", ""};
+
+    std::string Lookup(const std::string& address) const
+    {
+        for (const char* ending : endings)
+            if (_files.count(address + ending))
+                return address + ending;
+        return {};
+    }
+
+    Json _authored;
+    std::set<std::string> _files;
+};
+
+struct LoadedAssets {
+    std::map<std::string, Object*> byFile;
+    std::set<std::string> loading;
+    std::vector<std::pair<std::string, Delegate<const AssetResult&>>> requested;
+
+    ~LoadedAssets()
+    {
+        for (auto& [file, asset] : byFile) {
+            if (dynamic_cast<SceneObject*>(asset))
+                DestroyNow(asset);
+            else
+                delete asset;
+        }
+    }
+};
+
+static PerRun<Catalogue> catalogue;
+static PerRun<LoadedAssets> loaded;
+
+/// Reports with the file and the field of a data asset.
+class AssetReader : public FieldReader {
+public:
+    explicit AssetReader(std::string file) : _file(std::move(file)) {}
+
+    std::string field;
+
+    void Problem(const std::string& what) override { Log::Content(_file + ", " + field, what); }
+
+    SceneObject* FindObject(const std::string& reference) override
+    {
+        // Assets know no scene; what they name can only be another file.
+        return dynamic_cast<SceneObject*>(FindAsset(reference));
+    }
+
+    Object* FindAsset(const std::string& address) override
+    {
+        std::string problem;
+        Object* asset = Assets::Find(address, &problem);
+        if (!asset)
+            Problem(problem);
+        return asset;
+    }
+
+private:
+    std::string _file;
+};
+
+static Json ReadDocument(const std::string& file, std::string& problem)
+{
+    std::optional<std::string> text = Files::Read(Files::content() / file);
+    if (!text) {
+        problem = "can't be read";
+        return {};
+    }
+    return Json::Parse(*text, &problem);
+}
+
+static Object* LoadTemplate(const std::string& file, std::string& problem)
+{
+    Json authored = ReadDocument(file, problem);
+    if (!problem.empty())
+        return nullptr;
+    ObjectBuilder builder(file);
+    SceneObject& root = builder.Add(authored);
+    builder.Finish();
+    return &root;
+}
+
+static Object* LoadData(const std::string& file, std::string& problem)
+{
+    Json authored = ReadDocument(file, problem);
+    if (!problem.empty())
+        return nullptr;
+    const Type* type = Type::Named(authored["type"].AsText());
+    Object* object = type && type->create ? type->create() : nullptr;
+    auto* asset = dynamic_cast<Asset*>(object);
+    if (!asset) {
+        delete object;
+        problem = "has no known type \"" + authored["type"].AsText() + "\"";
+        return nullptr;
+    }
+    loaded->byFile[file] = asset; // before its fields, which may lead back here
+    asset->SetName(Files::Path(Assets::AddressOf(file)).stem().string());
+    AssetReader reader(file);
+    for (const auto& [name, value] : authored.members()) {
+        reader.field = name;
+        if (const Field* field = type->FindField(name))
+            field->read(static_cast<Object*>(asset), value, reader);
+        else if (name != "type" && name != "note")
+            reader.Problem("is not known");
+    }
+    return asset;
+}
+
+Object* Assets::Find(const std::string& address, std::string* problem)
+{
+    std::string reason;
+    std::string file = catalogue->File(address);
+    if (auto found = loaded->byFile.find(file); found != loaded->byFile.end())
+        return found->second;
+
+    Object* object = nullptr;
+    if (file.empty()) {
+        reason = "there is no asset \"" + address + "\"";
+    } else if (!loaded->loading.insert(file).second) {
+        reason = file + " contains itself";
+    } else {
+        auto loader = Loaders().find(Files::Path(file).extension().string());
+        if (file.ends_with(".template.json"))
+            object = LoadTemplate(file, reason);
+        else if (file.ends_with(".json"))
+            object = LoadData(file, reason);
+        else if (loader != Loaders().end())
+            object = loader->second(Files::content() / file, reason);
+        else
+            reason = "files of this kind can't be loaded";
+        loaded->loading.erase(file);
+        if (!object)
+            reason = file + ": " + reason;
+    }
+
+    if (object) {
+        loaded->byFile[file] = object;
+        if (auto* asset = dynamic_cast<Asset*>(object)) {
+            asset->_address = address;
+            if (asset->_name.empty())
+                asset->_name = Files::Path(file).stem().string();
+            asset->OnLoaded();
+        }
+    } else if (problem) {
+        *problem = reason;
+    } else {
+        Log::Content("assets", reason);
+    }
+    return object;
+}
+
+bool Assets::Exists(const std::string& address)
+{
+    return !catalogue->File(address).empty();
+}
+
+void Assets::LoadAsync(const std::string& address, Delegate<const AssetResult&> onLoaded)
+{
+    loaded->requested.emplace_back(address, std::move(onLoaded));
+}
+
+void Assets::StepLoads()
+{
+    for (const auto& [address, onLoaded] : std::exchange(loaded->requested, {})) {
+        AssetResult result;
+        result.asset = Find(address, &result.problem);
+        onLoaded(result);
+    }
+}
+
+std::vector<Object*> Assets::WithLabel(const std::string& label)
+{
+    std::vector<Object*> found;
+    for (const std::string& file : catalogue->WithLabel(label))
+        if (Object* asset = Find(file))
+            found.push_back(asset);
+    return found;
+}
+
+Files::Path Assets::File(const std::string& address)
+{
+    std::string file = catalogue->File(address);
+    return file.empty() ? Files::Path() : Files::content() / file;
+}
+
+std::string Assets::AddressOf(const std::string& file)
+{
+    return catalogue->AddressOf(file);
+}
+
+std::vector<std::string> Assets::WithEnding(std::string_view ending)
+{
+    std::vector<std::string> found;
+    for (const std::string& file : catalogue->files())
+        if (file.ends_with(ending))
+            found.push_back(file);
+    return found;
+}
+
+void Assets::ReportKind(const std::string& address, const Type& wanted)
+{
+    Log::Content(address, "is no " + wanted.name);
+}

@@ -1,0 +1,174 @@
+#include "engine/assets/ObjectBuilder.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Layers.h"
+#include "engine/run/Log.h"
+
+/// Resolves references inside the file and reports problems with their place.
+class ObjectBuilder::Reader : public FieldReader {
+public:
+    Reader(ObjectBuilder& builder, const SceneObject& object, std::string part = {})
+        : field(std::move(part)), _builder(builder), _object(object)
+    {
+    }
+
+    std::string field;
+
+    void Problem(const std::string& what) override
+    {
+        Log::Content(_builder._file + ", " + _object.path() + (field.empty() ? "" : ", " + field), what);
+    }
+
+    SceneObject* FindObject(const std::string& reference) override
+    {
+        std::string id = reference.substr(0, reference.find('/'));
+        auto found = _builder._ids.find(id);
+        SceneObject* object = found == _builder._ids.end() ? nullptr : found->second;
+        if (object && id.size() < reference.size())
+            object = object->Find(std::string_view(reference).substr(id.size() + 1));
+        if (!object)
+            Problem("refers to \"" + reference + "\", which is not there");
+        else if (_builder._names[id] > 1)
+            Problem("refers to \"" + id + "\", which several objects are called; give one of them an id");
+        return object;
+    }
+
+    Object* FindAsset(const std::string& address) override
+    {
+        std::string problem;
+        Object* asset = Assets::Find(address, &problem);
+        if (!asset)
+            Problem(problem);
+        return asset;
+    }
+
+private:
+    ObjectBuilder& _builder;
+    const SceneObject& _object;
+};
+
+SceneObject& ObjectBuilder::Add(const Json& authored, SceneObject* parent)
+{
+    std::string name = authored["name"].AsText(authored["id"].AsText("Object"));
+    SceneObject* object = nullptr;
+    if (std::string address = authored["template"].AsText(); !address.empty()) {
+        std::string problem;
+        if (auto* original = dynamic_cast<SceneObject*>(Assets::Find(address, &problem))) {
+            object = &original->CopyAsleep(parent);
+            object->SetName(authored["name"].AsText(original->name()));
+            name = object->name();
+        } else {
+            Log::Content(_file + ", " + name + ", template", problem.empty() ? address + " is no template" : problem);
+        }
+    }
+    if (!object)
+        object = &SceneObject::CreateAsleep(name, parent);
+
+    if (std::string id = authored["id"].AsText(); !id.empty()) {
+        if (!_ids.insert_or_assign(id, object).second && !_names.count(id))
+            Log::Content(_file + ", " + object->path(), "has the id \"" + id + "\" of another object");
+        _names[id] = 0; // an id wins over names
+    } else if (auto found = _names.find(name); found == _names.end() || found->second > 0) {
+        _ids.emplace(name, object);
+        ++_names[name];
+    }
+    _toFill.push_back({object, authored});
+    return *object;
+}
+
+bool ObjectBuilder::Step(int count)
+{
+    for (; count > 0 && !_toFill.empty(); --count) {
+        ToFill next = std::move(_toFill.front());
+        _toFill.pop_front();
+        Fill(*next.object, next.authored);
+    }
+    for (; count > 0 && !_toSet.empty(); --count) {
+        ToSet next = std::move(_toSet.front());
+        _toSet.pop_front();
+        SetFields(*next.component, next.fields);
+    }
+    return !_toFill.empty() || !_toSet.empty();
+}
+
+void ObjectBuilder::Fill(SceneObject& object, const Json& authored)
+{
+    Transform& transform = object.transform();
+    Vector3 position = transform.localPosition(), scale = transform.localScale();
+    Quaternion rotation = transform.localRotation();
+    bool active = object.activeSelf();
+    std::string tag = object.tag(), layer;
+
+    Reader reader(*this, object);
+    if (!authored.isObject())
+        reader.Problem("needs an object with name, components and children");
+    for (const auto& [key, value] : authored.members()) {
+        reader.field = key;
+        if (key == "position")
+            Value::Kind<Vector3>::Read(value, position, reader);
+        else if (key == "rotation")
+            Value::Kind<Quaternion>::Read(value, rotation, reader);
+        else if (key == "scale")
+            Value::Kind<Vector3>::Read(value, scale, reader);
+        else if (key == "active")
+            Value::Kind<bool>::Read(value, active, reader);
+        else if (key == "tag")
+            Value::Kind<std::string>::Read(value, tag, reader);
+        else if (key == "layer")
+            Value::Kind<std::string>::Read(value, layer, reader);
+        else if (key == "components")
+            AddComponents(object, value);
+        else if (key == "children")
+            for (const Json& child : value.items())
+                Add(child, &object).Awaken(); // wakes with the root
+        else if (key == "parts")
+            for (const auto& [path, part] : value.members()) {
+                if (SceneObject* inside = object.Find(path))
+                    _toFill.push_back({inside, part});
+                else
+                    reader.Problem("there is no \"" + path + "\" in the template");
+            }
+        else if (key != "id" && key != "name" && key != "template" && key != "note")
+            reader.Problem("is not known");
+    }
+    transform.SetLocalPosition(position);
+    transform.SetLocalRotation(rotation);
+    transform.SetLocalScale(scale);
+    object.SetActive(active);
+    object.SetTag(tag);
+    if (!layer.empty())
+        object.SetLayer(Layers::Named(layer));
+}
+
+void ObjectBuilder::AddComponents(SceneObject& object, const Json& components)
+{
+    for (const auto& [name, fields] : components.members()) {
+        const Type* type = Type::Named(name);
+        if (!type || !type->create || !type->isComponent) {
+            Reader(*this, object, "components").Problem("there is no component \"" + name + "\"");
+            continue;
+        }
+        size_t known = 0; // a template's copy has components already: the first fields are for them
+        std::vector<Component*> present = object.components();
+        std::erase_if(present, [&](Component* each) { return &each->type() != type; });
+        for (const Json& each : fields.isArray() ? fields.items() : std::vector<Json>{fields})
+            _toSet.push_back({known < present.size() ? present[known++] : &object.Add(*type), each});
+    }
+}
+
+void ObjectBuilder::SetFields(Component& component, const Json& fields)
+{
+    Reader reader(*this, component.object(), component.type().name);
+    if (!fields.isObject())
+        return reader.Problem("needs an object of fields");
+    for (const auto& [name, value] : fields.members()) {
+        reader.field = component.type().name + "." + name;
+        if (name == "enabled")
+            component.SetEnabled(value.AsBool(true));
+        else if (const Field* field = component.type().FindField(name))
+            field->read(static_cast<Object*>(&component), value, reader);
+        else if (name != "note")
+            reader.Problem("is not known");
+    }
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/json/Json.h"
+#include "engine/object/SceneObject.h"
+
+#include <deque>
+#include <string>
+#include <unordered_map>
+
+/// Makes sleeping objects from their authored form. All of them exist before the first field is read, so fields
+/// can refer to any. The form of an object, every key optional:
+///
+///     {
+///       "id": "bridge",                     what references call it; its name unless said
+///       "name": "Bridge", "tag": "...", "layer": "Ground", "active": false,
+///       "position": [0, 0, 4], "rotation": [0, 90, 0], "scale": [1, 1, 1],
+///       "template": "templates/Bridge",     starts as a copy of that template
+///       "parts": { "Rail/Left": {...} },    changes to objects inside the template's copy
+///       "components": { "Chime": { "restTime": 2 }, "Mover": [{...}, {...}] },
+///       "children": [ {...} ]
+///     }
+class ObjectBuilder {
+public:
+    /// `file` names the source in reports.
+    explicit ObjectBuilder(std::string file) : _file(std::move(file)) {}
+
+    /// Notes an object and all below it to be made.
+    SceneObject& Add(const Json& authored, SceneObject* parent = nullptr);
+
+    /// Makes up to `count` of the noted objects. False when all are ready.
+    bool Step(int count);
+    void Finish() { while (Step(1000)) {} }
+
+private:
+    class Reader;
+
+    struct ToFill {
+        SceneObject* object;
+        Json authored;
+    };
+    struct ToSet {
+        Component* component;
+        Json fields;
+    };
+
+    void Fill(SceneObject& object, const Json& authored);
+    void AddComponents(SceneObject& object, const Json& components);
+    void SetFields(Component& component, const Json& fields);
+    SceneObject* Start(const Json& authored, SceneObject* parent);
+
+    std::string _file;
+    std::deque<ToFill> _toFill;
+    std::deque<ToSet> _toSet;
+    std::unordered_map<std::string, SceneObject*> _ids;
+    std::unordered_map<std::string, int> _names; // how many objects have it
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/event/Event.h"
+#include "engine/object/Describe.h"
+
+#include <string>
+#include <vector>
+
+/// An event that designers wire to objects of the scene, beside the handlers that code adds. Authored as
+/// `[{ "target": "door", "call": "Open" }, { "target": "bell", "call": "Ring", "with": 3 }]`, where the calls are
+/// those that a component's description offers.
+class WiredEvent {
+public:
+    struct Wire {
+        Ref<Object> target;
+        std::string call;
+        Json with;
+    };
+
+    void operator()() const;
+
+    template <class Owner, class F>
+    void Add(Owner owner, F function)
+    {
+        _handlers.Add(owner, std::move(function));
+    }
+    template <class Owner, class F>
+    void Remove(Owner owner, F function)
+    {
+        _handlers.Remove(owner, std::move(function));
+    }
+
+private:
+    friend struct Value::Kind<WiredEvent>;
+
+    std::vector<Wire> _wires;
+    Event<> _handlers;
+};
+
+template <>
+struct Value::Kind<WiredEvent> {
+    static void Read(const Json& json, WiredEvent& value, FieldReader& reader);
+    static Json Write(const WiredEvent& value);
+    static void Copy(const WiredEvent& from, WiredEvent& to, const CopyMap& copies);
+};

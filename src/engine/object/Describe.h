@@ -1,0 +1,407 @@
+#pragma once
+
+#include "engine/json/Json.h"
+#include "engine/math/Curve.h"
+#include "engine/object/Layers.h"
+#include "engine/object/SceneObject.h"
+
+#include <functional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+// How a class tells what designers can set in it. In the class's .cpp:
+//
+//     COMPONENT(Chime)
+//         .base<SoundSource>()
+//         .field("restTime", &Chime::_restTime)
+//         .field("sound", &Chime::_sound)
+//         .property("volume", &Chime::volume, &Chime::SetVolume)
+//         .call("Ring", &Chime::Ring);
+//
+// Private fields need `friend struct Description<Chime>;` in the class. ASSET does the same for data assets and
+// RECORD for plain structures inside either. For enumerations, ENUM_NAMES stands in the header that has them.
+
+/// Reads authored values and reports what is wrong with them.
+class FieldReader {
+public:
+    virtual ~FieldReader() = default;
+
+    /// Says what is wrong with the field being read; it keeps its default.
+    virtual void Problem(const std::string& what) = 0;
+    /// The scene object that a reference names; none, and a report, when there is none.
+    virtual SceneObject* FindObject(const std::string& reference) = 0;
+    /// The asset at an address; none, and a report, when there is none.
+    virtual Object* FindAsset(const std::string& address) = 0;
+};
+
+/// Which copy belongs to which original while objects are copied.
+class CopyMap {
+public:
+    void Add(const Object& original, Object& copy) { _copies[&original] = &copy; }
+    Object* Of(Object* original) const
+    {
+        auto found = _copies.find(original);
+        return found == _copies.end() ? original : found->second;
+    }
+
+private:
+    std::unordered_map<const Object*, Object*> _copies;
+};
+
+/// One thing that designers can set. `self` is the record, or the component or asset as an `Object`.
+struct Field {
+    std::string name;
+    std::function<void(void* self, const Json& value, FieldReader& reader)> read;
+    std::function<Json(void* self)> write;
+    std::function<void(void* from, void* to, const CopyMap& copies)> copy;
+};
+
+/// One thing that a designer's event can do.
+struct Call {
+    std::string name;
+    std::function<void(void* self, const Json& argument)> call;
+};
+
+/// The names of an enumeration's values in authored files.
+template <class T>
+struct EnumNames;
+
+#define ENUM_NAMES(T, ...)                                                                                             \
+    template <>                                                                                                        \
+    struct EnumNames<T> {                                                                                              \
+        static constexpr std::pair<T, const char*> all[] = {__VA_ARGS__};                                              \
+    };
+
+// ---- How each kind of value is read, written and copied ----
+
+/// Fits an object to the type of a reference: itself, or the component on it that is one.
+template <class T>
+T* ObjectAs(Object* object)
+{
+    if (T* direct = dynamic_cast<T*>(object))
+        return direct;
+    auto* sceneObject = dynamic_cast<SceneObject*>(object);
+    return sceneObject ? sceneObject->Get<T>() : nullptr;
+}
+
+/// The scene object that an object is or belongs to.
+inline SceneObject* SceneObjectOf(Object* object)
+{
+    auto* component = dynamic_cast<Component*>(object);
+    return component ? &component->object() : dynamic_cast<SceneObject*>(object);
+}
+
+namespace Value {
+
+/// A record, described with RECORD.
+template <class T>
+struct Kind {
+    static void Read(const Json& json, T& value, FieldReader& reader)
+    {
+        if (!json.isObject())
+            return reader.Problem("needs an object of fields");
+        for (const auto& [name, part] : json.members()) {
+            if (const Field* field = Type::Of<T>().FindField(name))
+                field->read(&value, part, reader);
+            else
+                reader.Problem("has no field \"" + name + "\"");
+        }
+    }
+    static Json Write(const T& value)
+    {
+        Json json = Json::Object();
+        for (const Field& field : Type::Of<T>().fields)
+            json.Set(field.name, field.write(const_cast<T*>(&value)));
+        return json;
+    }
+    static void Copy(const T& from, T& to, const CopyMap& copies)
+    {
+        for (const Field& field : Type::Of<T>().fields)
+            field.copy(const_cast<T*>(&from), &to, copies);
+    }
+};
+
+template <class T>
+struct Plain {
+    static void Copy(const T& from, T& to, const CopyMap&) { to = from; }
+};
+
+template <>
+struct Kind<bool> : Plain<bool> {
+    static void Read(const Json& json, bool& value, FieldReader& reader);
+    static Json Write(bool value) { return value; }
+};
+
+template <>
+struct Kind<std::string> : Plain<std::string> {
+    static void Read(const Json& json, std::string& value, FieldReader& reader);
+    static Json Write(const std::string& value) { return value; }
+};
+
+void ReadNumber(const Json& json, double& value, FieldReader& reader, bool whole);
+
+template <class T>
+    requires std::is_arithmetic_v<T>
+struct Kind<T> : Plain<T> {
+    static void Read(const Json& json, T& value, FieldReader& reader)
+    {
+        double number = double(value);
+        ReadNumber(json, number, reader, std::is_integral_v<T>);
+        value = T(number);
+    }
+    static Json Write(T value)
+    {
+        if constexpr (std::is_integral_v<T>)
+            return int64_t(value);
+        else
+            return value;
+    }
+};
+
+/// Numbers in an array: vectors, colours ([r, g, b] or [r, g, b, a]) and rotations ([x, y, z] in degrees).
+void ReadNumbers(const Json& json, float* values, int least, int most, FieldReader& reader);
+Json WriteNumbers(const float* values, int count);
+
+template <class T, int least, int most>
+struct Numbers : Plain<T> {
+    static void Read(const Json& json, T& value, FieldReader& reader)
+    {
+        ReadNumbers(json, reinterpret_cast<float*>(&value), least, most, reader);
+    }
+    static Json Write(const T& value) { return WriteNumbers(reinterpret_cast<const float*>(&value), most); }
+};
+
+template <>
+struct Kind<Vector2> : Numbers<Vector2, 2, 2> {};
+template <>
+struct Kind<Vector3> : Numbers<Vector3, 3, 3> {};
+template <>
+struct Kind<Vector4> : Numbers<Vector4, 4, 4> {};
+template <>
+struct Kind<Color> : Numbers<Color, 3, 4> {};
+template <>
+struct Kind<Rect> : Numbers<Rect, 4, 4> {};
+
+template <>
+struct Kind<Quaternion> : Plain<Quaternion> {
+    static void Read(const Json& json, Quaternion& value, FieldReader& reader);
+    static Json Write(Quaternion value);
+};
+
+/// Keys of [time, value] or [time, value, slope before, slope behind].
+template <>
+struct Kind<Curve> : Plain<Curve> {
+    static void Read(const Json& json, Curve& value, FieldReader& reader);
+    static Json Write(const Curve& value);
+};
+
+/// A list of layer names, or "all".
+template <>
+struct Kind<LayerMask> : Plain<LayerMask> {
+    static void Read(const Json& json, LayerMask& value, FieldReader& reader);
+    static Json Write(LayerMask value);
+};
+
+template <>
+struct Kind<Json> : Plain<Json> {
+    static void Read(const Json& json, Json& value, FieldReader&) { value = json; }
+    static Json Write(const Json& value) { return value; }
+};
+
+/// A value's name, its number, or a list of names for flags.
+template <class T>
+    requires std::is_enum_v<T>
+struct Kind<T> : Plain<T> {
+    static void Read(const Json& json, T& value, FieldReader& reader)
+    {
+        if (json.isNumber()) {
+            value = T(json.AsInt());
+            return;
+        }
+        if (json.isArray()) {
+            int flags = 0;
+            for (const Json& item : json.items()) {
+                T flag{};
+                Read(item, flag, reader);
+                flags |= int(flag);
+            }
+            value = T(flags);
+            return;
+        }
+        std::string known;
+        for (const auto& [each, name] : EnumNames<T>::all) {
+            if (json.AsText() == name) {
+                value = each;
+                return;
+            }
+            known += std::string(known.empty() ? "" : ", ") + name;
+        }
+        reader.Problem("\"" + json.AsText() + "\" is none of " + known);
+    }
+    static Json Write(T value)
+    {
+        for (const auto& [each, name] : EnumNames<T>::all)
+            if (each == value)
+                return name;
+        return int(value);
+    }
+};
+
+/// "id", "id/Child/Path" or "" for scene objects and what is on them; "asset:address" for what is in a file.
+/// References to assets need no "asset:".
+Object* ReadReference(const Json& json, FieldReader& reader, bool isAsset);
+Json WriteReference(Object* object);
+
+template <class T>
+struct Kind<Ref<T>> {
+    static void Read(const Json& json, Ref<T>& value, FieldReader& reader)
+    {
+        Object* object = ReadReference(json, reader, std::is_base_of_v<class Asset, T>);
+        value = object ? ObjectAs<T>(object) : nullptr;
+        if (object && !value)
+            reader.Problem("\"" + json.AsText() + "\" has no " + Type::Of<T>().name);
+    }
+    static Json Write(const Ref<T>& value) { return WriteReference(value ? ObjectOf(value.get()) : nullptr); }
+    static void Copy(const Ref<T>& from, Ref<T>& to, const CopyMap& copies)
+    {
+        Object* object = from ? ObjectOf(from.get()) : nullptr;
+        Object* copy = copies.Of(object);
+        to = copy == object ? from.get() : dynamic_cast<T*>(copy);
+    }
+};
+
+template <class T>
+struct Kind<std::vector<T>> {
+    static void Read(const Json& json, std::vector<T>& value, FieldReader& reader)
+    {
+        if (!json.isArray())
+            return reader.Problem("needs a list");
+        value.clear();
+        for (const Json& item : json.items()) {
+            T read{};
+            Kind<T>::Read(item, read, reader);
+            value.push_back(std::move(read));
+        }
+    }
+    static Json Write(const std::vector<T>& value)
+    {
+        Json json = Json::Array();
+        for (const T& item : value)
+            json.Add(Kind<T>::Write(item));
+        return json;
+    }
+    static void Copy(const std::vector<T>& from, std::vector<T>& to, const CopyMap& copies)
+    {
+        to.clear();
+        for (const T& item : from) {
+            T copy{};
+            Kind<T>::Copy(item, copy, copies);
+            to.push_back(std::move(copy));
+        }
+    }
+};
+
+/// For reading outside authored files: problems go to the log only.
+FieldReader& LoggingReader();
+
+} // namespace Value
+
+// ---- The description ----
+
+template <class T>
+class TypeBuilder {
+    /// The described thing behind the pointer that fields and calls are given.
+    static T& In(void* self)
+    {
+        if constexpr (std::is_base_of_v<Object, T>)
+            return static_cast<T&>(*static_cast<Object*>(self));
+        else
+            return *static_cast<T*>(self);
+    }
+
+public:
+    explicit TypeBuilder(const char* name)
+    {
+        type().name = name;
+        Type::Register(type());
+    }
+
+    template <class Base>
+    TypeBuilder& base()
+    {
+        type().base = &Type::Of<Base>();
+        return *this;
+    }
+
+    /// Components of a lower order are updated first; 0 unless said.
+    TypeBuilder& order(int order)
+    {
+        type().order = order;
+        return *this;
+    }
+
+    template <class Owner, class V>
+    TypeBuilder& field(const char* name, V Owner::*member)
+    {
+        using Kind = Value::Kind<V>;
+        auto in = [member](void* self) -> V& { return In(self).*member; };
+        type().fields.push_back(
+            {name, [in](void* self, const Json& json, FieldReader& reader) { Kind::Read(json, in(self), reader); },
+             [in](void* self) -> Json { return Kind::Write(in(self)); },
+             [in](void* from, void* to, const CopyMap& copies) { Kind::Copy(in(from), in(to), copies); }});
+        return *this;
+    }
+
+    /// Set through a method, so that the object can act on it.
+    template <class Getter, class Setter>
+    TypeBuilder& property(const char* name, Getter get, Setter set)
+    {
+        using V = std::remove_cvref_t<std::invoke_result_t<Getter, T&>>;
+        using Kind = Value::Kind<V>;
+        auto read = [get, set](void* self, const Json& json, FieldReader& reader) {
+            V value = std::invoke(get, In(self));
+            Kind::Read(json, value, reader);
+            std::invoke(set, In(self), value);
+        };
+        auto copy = [get, set](void* from, void* to, const CopyMap& copies) {
+            V value{};
+            Kind::Copy(std::invoke(get, In(from)), value, copies);
+            std::invoke(set, In(to), value);
+        };
+        auto write = [get](void* self) -> Json { return Kind::Write(std::invoke(get, In(self))); };
+        type().fields.push_back({name, read, write, copy});
+        return *this;
+    }
+
+    /// What a designer's event can call; with one argument at most, read like a field.
+    template <class Owner, class Result, class... Args>
+    TypeBuilder& call(const char* name, Result (Owner::*method)(Args...))
+    {
+        static_assert(sizeof...(Args) <= 1);
+        type().calls.push_back({name, [method](void* self, const Json& argument) {
+                                    std::tuple<std::remove_cvref_t<Args>...> args;
+                                    if constexpr (sizeof...(Args) == 1)
+                                        Value::Kind<std::remove_cvref_t<Args>...>::Read(argument, std::get<0>(args),
+                                                                                        Value::LoggingReader());
+                                    std::apply([&](auto&... arg) { (In(self).*method)(arg...); }, args);
+                                }});
+        return *this;
+    }
+
+private:
+    static Type& type() { return Type::Of<T>(); }
+};
+
+template <class T>
+struct Description;
+
+#define COMPONENT(T)                                                                                                   \
+    template <>                                                                                                        \
+    struct Description<T> {                                                                                            \
+        static const TypeBuilder<T> value;                                                                             \
+    };                                                                                                                 \
+    const TypeBuilder<T> Description<T>::value = TypeBuilder<T>(#T)
+
+#define ASSET(T) COMPONENT(T)
+#define RECORD(T) COMPONENT(T)

@@ -1,0 +1,305 @@
+#include "engine/object/SceneObject.h"
+
+#include "engine/object/ComponentLists.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Scene.h"
+#include "engine/run/PerRun.h"
+
+#include <algorithm>
+#include <memory>
+#include <unordered_map>
+
+// ---- Making and destroying ----
+
+SceneObject& SceneObject::Create(std::string name, SceneObject* parent)
+{
+    auto* object = new SceneObject(std::move(name));
+    object->Attach(parent, parent ? nullptr : &Scenes::active());
+    object->RefreshActive();
+    return *object;
+}
+
+SceneObject& SceneObject::CreateAsleep(std::string name, SceneObject* parent)
+{
+    auto* object = new SceneObject(std::move(name));
+    object->_isAsleep = true;
+    object->Attach(parent, nullptr);
+    return *object;
+}
+
+SceneObject::~SceneObject()
+{
+    _transform.ForgetMove();
+}
+
+/// What was destroyed and waits for the end of the frame, when no call can be inside it any more.
+struct Leaving {
+    std::vector<Ref<Object>> requested;
+    std::vector<std::unique_ptr<Object>> ended;
+
+    ~Leaving()
+    {
+        while (!ended.empty())
+            std::exchange(ended, {}).clear();
+    }
+};
+
+static PerRun<Leaving> leaving;
+
+void Destroy(Object* object)
+{
+    struct Request : Object { // opens the flag to this function
+        static void Of(Object& object) { static_cast<Request&>(object)._destroyRequested = true; }
+    };
+    if (!object || object->destroyRequested())
+        return;
+    Request::Of(*object);
+    leaving->requested.push_back(object);
+}
+
+void DestroyNow(Object* object)
+{
+    if (auto* component = dynamic_cast<Component*>(object))
+        component->object().Remove(*component);
+    else if (auto* sceneObject = dynamic_cast<SceneObject*>(object))
+        sceneObject->End();
+}
+
+void DestroyRequested()
+{
+    while (!leaving->requested.empty())
+        for (const Ref<Object>& each : std::exchange(leaving->requested, {}))
+            DestroyNow(each);
+    std::exchange(leaving->ended, {}).clear();
+}
+
+void SceneObject::Remove(Component& component)
+{
+    component.End();
+    if (std::erase(_components, &component))
+        leaving->ended.emplace_back(&component);
+}
+
+void SceneObject::End()
+{
+    if (!life()->object)
+        return;
+    _destroyRequested = true;
+    _activeSelf = false;
+    RefreshActive(); // first everything below is disabled, then destroyed
+    for (size_t i = 0; i < _components.size(); ++i)
+        _components[i]->End();
+    while (!_children.empty())
+        _children.back()->End();
+    Detach();
+    EndLife();
+    for (Component* component : _components)
+        leaving->ended.emplace_back(component);
+    leaving->ended.emplace_back(this);
+}
+
+bool SceneObject::destroyRequested() const
+{
+    return _destroyRequested || (_parent && _parent->destroyRequested());
+}
+
+// ---- Hierarchy ----
+
+void SceneObject::Attach(SceneObject* parent, Scene* scene)
+{
+    _parent = parent;
+    _scene = parent ? nullptr : scene;
+    if (parent)
+        parent->_children.push_back(this);
+    else if (scene)
+        scene->_roots.push_back(this);
+    _transform.Changed();
+}
+
+void SceneObject::Detach()
+{
+    if (_parent)
+        std::erase(_parent->_children, this);
+    else if (_scene)
+        std::erase(_scene->_roots, this);
+    _parent = nullptr;
+    _scene = nullptr;
+}
+
+Scene* SceneObject::scene() const
+{
+    const SceneObject* top = this;
+    while (top->_parent)
+        top = top->_parent;
+    return top->_scene;
+}
+
+SceneObject& SceneObject::root()
+{
+    return _parent ? _parent->root() : *this;
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const
+{
+    for (const SceneObject* each = this; each; each = each->_parent)
+        if (each == &other)
+            return true;
+    return false;
+}
+
+void SceneObject::SetParent(SceneObject* parent, bool keepWorldPose)
+{
+    if (parent == _parent || (parent && parent->IsBelow(*this)))
+        return;
+    Vector3 position = _transform.position(), scale = _transform.lossyScale();
+    Quaternion rotation = _transform.rotation();
+
+    Scene* scene = this->scene() ? this->scene() : &Scenes::active();
+    Detach();
+    Attach(parent, scene);
+    if (keepWorldPose) {
+        _transform.SetPose(position, rotation);
+        Vector3 above = parent ? parent->transform().lossyScale() : Math::one;
+        for (int i = 0; i < 3; ++i)
+            scale[i] = above[i] == 0 ? _transform.localScale()[i] : scale[i] / above[i];
+        _transform.SetLocalScale(scale);
+    }
+    RefreshActive();
+}
+
+int SceneObject::siblingIndex() const
+{
+    const std::vector<SceneObject*>* siblings = _parent ? &_parent->_children : _scene ? &_scene->_roots : nullptr;
+    return siblings ? int(std::find(siblings->begin(), siblings->end(), this) - siblings->begin()) : 0;
+}
+
+void SceneObject::SetSiblingIndex(int index)
+{
+    std::vector<SceneObject*>* siblings = _parent ? &_parent->_children : _scene ? &_scene->_roots : nullptr;
+    if (!siblings)
+        return;
+    std::erase(*siblings, this);
+    siblings->insert(siblings->begin() + std::clamp(index, 0, int(siblings->size())), this);
+}
+
+SceneObject* SceneObject::Find(std::string_view path) const
+{
+    std::string_view first = path.substr(0, path.find('/'));
+    for (SceneObject* child : _children)
+        if (child->_name == first)
+            if (SceneObject* found = first.size() == path.size() ? child : child->Find(path.substr(first.size() + 1)))
+                return found;
+    return nullptr;
+}
+
+std::string SceneObject::path() const
+{
+    return _parent ? _parent->path() + "/" + _name : _name;
+}
+
+// ---- Activity ----
+
+void SceneObject::SetActive(bool active)
+{
+    _activeSelf = active;
+    RefreshActive();
+}
+
+void SceneObject::Awaken()
+{
+    _isAsleep = false;
+    if (!_parent && !_scene)
+        Attach(nullptr, &Scenes::active());
+    RefreshActive();
+}
+
+void SceneObject::RefreshActive()
+{
+    bool isActive = _activeSelf && !_isAsleep && (_parent ? _parent->_isActive : _scene != nullptr);
+    if (isActive == _isActive)
+        return;
+    _isActive = isActive;
+
+    // Hooks may change the lists and even turn the object the other way; that inner turn is then the last word.
+    for (size_t i = 0; i < _components.size() && _isActive == isActive; ++i) {
+        if (!isActive)
+            _components[i]->StopRoutines();
+        _components[i]->Refresh();
+    }
+    std::vector<SceneObject*> children = _children;
+    for (size_t i = 0; i < children.size() && _isActive == isActive; ++i)
+        if (std::find(_children.begin(), _children.end(), children[i]) != _children.end())
+            children[i]->RefreshActive();
+}
+
+// ---- Components ----
+
+Component& SceneObject::Add(const Type& type)
+{
+    auto* component = static_cast<Component*>(type.create());
+    component->_object = this;
+    component->_type = &type;
+    _components.push_back(component);
+    component->Refresh();
+    return *component;
+}
+
+// ---- Copies ----
+
+/// Copies the objects and notes which copy belongs to which original.
+static SceneObject& CopyTree(const SceneObject& original, SceneObject* parent, CopyMap& copies)
+{
+    SceneObject& copy = SceneObject::CreateAsleep(original.name(), parent);
+    copies.Add(original, copy);
+    copy.SetActive(original.activeSelf());
+    copy.SetLayer(original.layer());
+    copy.SetTag(original.tag());
+    copy.transform().SetLocalPosition(original.transform().localPosition());
+    copy.transform().SetLocalRotation(original.transform().localRotation());
+    copy.transform().SetLocalScale(original.transform().localScale());
+    for (const Component* component : original.components())
+        copies.Add(*component, copy.Add(component->type()));
+    for (const SceneObject* child : original.children())
+        CopyTree(*child, &copy, copies);
+    return copy;
+}
+
+static void CopyFields(const SceneObject& original, SceneObject& copy, const CopyMap& copies)
+{
+    for (size_t i = 0; i < copy.components().size(); ++i) {
+        Component& from = *original.components()[i];
+        Component& to = *copy.components()[i];
+        to.SetEnabled(from.enabled());
+        for (const Type* type = &from.type(); type; type = type->base)
+            for (const Field& field : type->fields)
+                field.copy(static_cast<Object*>(&from), static_cast<Object*>(&to), copies);
+    }
+    for (size_t i = 0; i < copy.children().size(); ++i) {
+        CopyFields(*original.children()[i], *copy.children()[i], copies);
+        copy.children()[i]->Awaken(); // nothing happens before the root wakes
+    }
+}
+
+SceneObject& SceneObject::CopyAsleep(SceneObject* parent) const
+{
+    CopyMap copies;
+    SceneObject& copy = CopyTree(*this, parent, copies);
+    CopyFields(*this, copy, copies);
+    copy.SetName(_name + "(Clone)");
+    return copy;
+}
+
+SceneObject& Clone(const SceneObject& original, SceneObject* parent)
+{
+    SceneObject& copy = original.CopyAsleep(parent);
+    copy.Awaken();
+    return copy;
+}
+
+SceneObject& Clone(const SceneObject& original, Vector3 position, Quaternion rotation, SceneObject* parent)
+{
+    SceneObject& copy = original.CopyAsleep(parent);
+    copy.transform().SetPose(position, rotation);
+    copy.Awaken();
+    return copy;
+}

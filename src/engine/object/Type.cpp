@@ -1,0 +1,59 @@
+#include "engine/object/Type.h"
+
+#include "engine/object/Describe.h"
+
+#include <cxxabi.h>
+#include <map>
+
+static std::map<std::string, Type*, std::less<>>& Named()
+{
+    static std::map<std::string, Type*, std::less<>> named;
+    return named;
+}
+
+template <class Part>
+static const Part* FindPart(const Type* type, std::vector<Part> Type::*parts, std::string_view name)
+{
+    for (; type; type = type->base)
+        for (const Part& part : type->*parts)
+            if (part.name == name)
+                return &part;
+    return nullptr;
+}
+
+const Field* Type::FindField(std::string_view name) const
+{
+    return FindPart(this, &Type::fields, name);
+}
+
+const Call* Type::FindCall(std::string_view name) const
+{
+    return FindPart(this, &Type::calls, name);
+}
+
+const Type* Type::Named(std::string_view name)
+{
+    auto found = ::Named().find(name);
+    return found == ::Named().end() ? nullptr : found->second;
+}
+
+void Type::Register(Type& type)
+{
+    ::Named()[type.name] = &type;
+}
+
+Type& Type::Make(const std::type_info& info, Object* (*create)(), bool isComponent, uint32_t hooks)
+{
+    char* readable = abi::__cxa_demangle(info.name(), nullptr, nullptr, nullptr);
+    std::string name = readable ? readable : info.name();
+    std::free(readable);
+    if (size_t colons = name.rfind("::"); colons != std::string::npos && name.find('<') == std::string::npos)
+        name.erase(0, colons + 2);
+
+    auto* type = new Type; // for the whole run
+    type->name = std::move(name);
+    type->create = create;
+    type->isComponent = isComponent;
+    type->hooks = hooks;
+    return *type;
+}

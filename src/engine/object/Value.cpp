@@ -1,0 +1,147 @@
+#include "engine/assets/Assets.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Scene.h"
+#include "engine/run/Log.h"
+
+#include <cmath>
+#include <limits>
+
+namespace Value {
+
+void Kind<bool>::Read(const Json& json, bool& value, FieldReader& reader)
+{
+    if (json.kind() != Json::Kind::Boolean)
+        return reader.Problem("needs true or false");
+    value = json.AsBool();
+}
+
+void Kind<std::string>::Read(const Json& json, std::string& value, FieldReader& reader)
+{
+    if (!json.isText())
+        return reader.Problem("needs a text");
+    value = json.AsText();
+}
+
+void ReadNumber(const Json& json, double& value, FieldReader& reader, bool whole)
+{
+    double read = json.AsDouble();
+    if (!json.isNumber() || std::abs(read) > std::numeric_limits<float>::max())
+        return reader.Problem("needs a number");
+    if (whole && (read != std::floor(read) || std::abs(read) > std::numeric_limits<int>::max()))
+        return reader.Problem("needs a whole number");
+    value = read;
+}
+
+void ReadNumbers(const Json& json, float* values, int least, int most, FieldReader& reader)
+{
+    bool fits = json.isArray() && int(json.size()) >= least && int(json.size()) <= most;
+    for (const Json& item : json.items())
+        fits = fits && item.isNumber() && std::abs(item.AsDouble()) <= std::numeric_limits<float>::max();
+    if (!fits)
+        return reader.Problem("needs a list of " + std::to_string(most) + " numbers");
+    for (size_t i = 0; i < json.size(); ++i)
+        values[i] = json.At(i).AsFloat();
+}
+
+Json WriteNumbers(const float* values, int count)
+{
+    Json json = Json::Array();
+    for (int i = 0; i < count; ++i)
+        json.Add(values[i]);
+    return json;
+}
+
+void Kind<Quaternion>::Read(const Json& json, Quaternion& value, FieldReader& reader)
+{
+    Vector3 degrees = Math::ToEuler(value);
+    Kind<Vector3>::Read(json, degrees, reader);
+    value = Math::Euler(degrees);
+}
+
+Json Kind<Quaternion>::Write(Quaternion value)
+{
+    return Kind<Vector3>::Write(Math::ToEuler(value));
+}
+
+void Kind<Curve>::Read(const Json& json, Curve& value, FieldReader& reader)
+{
+    std::vector<Curve::Key> keys;
+    for (const Json& item : json.items()) {
+        Vector4 numbers{0};
+        ReadNumbers(item, &numbers.x, 2, 4, reader);
+        keys.push_back({numbers.x, numbers.y, numbers.z, numbers.w});
+        if (keys.size() > 1 && keys.back().time <= keys[keys.size() - 2].time)
+            return reader.Problem("needs keys of growing time");
+    }
+    if (keys.empty())
+        return reader.Problem("needs a list of keys");
+    value = Curve(std::move(keys));
+}
+
+Json Kind<Curve>::Write(const Curve& value)
+{
+    Json json = Json::Array();
+    for (const Curve::Key& key : value.keys())
+        json.Add(Json::Array({key.time, key.value, key.in, key.out}));
+    return json;
+}
+
+void Kind<LayerMask>::Read(const Json& json, LayerMask& value, FieldReader& reader)
+{
+    if (json.AsText() == "all") {
+        value = {};
+        return;
+    }
+    if (!json.isArray())
+        return reader.Problem("needs a list of layers, or \"all\"");
+    value.bits = 0;
+    for (const Json& layer : json.items())
+        value.bits |= 1u << Layers::Named(layer.AsText());
+}
+
+Json Kind<LayerMask>::Write(LayerMask value)
+{
+    if (value == LayerMask{})
+        return "all";
+    Json json = Json::Array();
+    for (int layer = 0; layer < 32; ++layer)
+        if (value.Has(layer))
+            json.Add(Layers::Name(layer));
+    return json;
+}
+
+Object* ReadReference(const Json& json, FieldReader& reader, bool isAsset)
+{
+    static const std::string mark = "asset:";
+    if (!json.isText() && !json.isNull()) {
+        reader.Problem("needs the name of an object");
+        return nullptr;
+    }
+    std::string name = json.AsText();
+    if (name.empty())
+        return nullptr;
+    if (name.starts_with(mark))
+        return reader.FindAsset(name.substr(mark.size()));
+    return isAsset ? reader.FindAsset(name) : reader.FindObject(name);
+}
+
+Json WriteReference(Object* object)
+{
+    if (auto* asset = dynamic_cast<Asset*>(object))
+        return asset->address();
+    SceneObject* sceneObject = SceneObjectOf(object);
+    return sceneObject ? Json(sceneObject->path()) : Json::Null();
+}
+
+FieldReader& LoggingReader()
+{
+    struct Reader : FieldReader {
+        void Problem(const std::string& what) override { Log::Error("a value " + what); }
+        SceneObject* FindObject(const std::string& reference) override { return Scenes::FindObject(reference); }
+        Object* FindAsset(const std::string& address) override { return Assets::Find(address); }
+    };
+    static Reader reader;
+    return reader;
+}
+
+} // namespace Value

@@ -1,0 +1,162 @@
+#include "engine/World.h"
+#include "engine/assets/Assets.h"
+#include "engine/event/WiredEvent.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Scene.h"
+#include "engine/run/Log.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+enum class Mood { Calm, Wild };
+ENUM_NAMES(Mood, {Mood::Calm, "Calm"}, {Mood::Wild, "Wild"})
+
+struct BellSettings : Asset {
+    float loudness = 0;
+};
+
+struct Bell : Component {
+    struct Note {
+        std::string name;
+        Vector3 place{0};
+    };
+
+    int rings = 0;
+    Mood mood = Mood::Calm;
+    std::vector<Note> notes;
+    Ref<Bell> next;
+    Ref<BellSettings> settings;
+    Ref<SceneObject> spawned;
+    WiredEvent onRing;
+
+    void Ring(int times)
+    {
+        rings += times;
+        onRing();
+    }
+};
+
+ASSET(BellSettings).field("loudness", &BellSettings::loudness);
+RECORD(Bell::Note).field("name", &Bell::Note::name).field("place", &Bell::Note::place);
+COMPONENT(Bell)
+    .field("mood", &Bell::mood)
+    .field("notes", &Bell::notes)
+    .field("next", &Bell::next)
+    .field("settings", &Bell::settings)
+    .field("spawned", &Bell::spawned)
+    .field("onRing", &Bell::onRing)
+    .call("Ring", &Bell::Ring);
+
+class SceneLoadTest : public World {
+protected:
+    static SceneResult Load(const std::string& address)
+    {
+        SceneResult result;
+        bool done = false;
+        Scenes::Load(address, {nullptr, [&](const SceneResult& loaded) {
+                                   result = loaded;
+                                   done = true;
+                               }});
+        EXPECT_FALSE(done);
+        for (int i = 0; i < 100 && !done; ++i)
+            Frames();
+        EXPECT_TRUE(done);
+        return result;
+    }
+};
+
+TEST_F(SceneLoadTest, BuildsObjectsTemplatesAssetsAndReferences)
+{
+    Author({{"catalogue.json", R"({"folders": {"Assets/Levels/": "levels/"}, "labels": {"Bells": ["templates/"]}})"},
+            {"settings/Loud.asset.json", R"({"type": "BellSettings", "loudness": 0.5})"},
+            {"templates/Bell.template.json", R"({
+                "name": "Bell", "components": {"Bell": {"settings": "settings/Loud"}},
+                "children": [{"name": "Clapper"}]})"},
+            {"levels/Meadow.scene.json", R"({"objects": [
+                {"id": "first", "name": "A", "position": [1, 2, 3], "components": {"Bell": {
+                    "mood": "Wild", "next": "second", "notes": [{"name": "c", "place": [1, 0, 0]}],
+                    "spawned": "asset:templates/Bell",
+                    "onRing": [{"target": "second", "call": "Ring", "with": 2},
+                               {"target": "second", "call": "Ring", "with": 3}]}}},
+                {"id": "second", "template": "templates/Bell", "components": {"Bell": {"next": "first"}},
+                 "parts": {"Clapper": {"position": [0, -1, 0]}}}]})"}});
+    SceneResult result = Load("Meadow");
+    ASSERT_TRUE(result.scene) << result.problem;
+    EXPECT_EQ(result.scene->path(), "Assets/Levels/Meadow");
+
+    Bell& first = *result.scene->roots()[0]->Get<Bell>();
+    Bell& second = *result.scene->roots()[1]->Get<Bell>();
+    EXPECT_EQ(first.mood, Mood::Wild);
+    EXPECT_EQ(first.notes[0].place, Vector3(1, 0, 0));
+    EXPECT_EQ(first.next.get(), &second);
+    EXPECT_EQ(second.next.get(), &first);
+    EXPECT_EQ(second.settings->loudness, 0.5f);
+    EXPECT_EQ(second.settings.get(), Assets::Load<BellSettings>("settings/Loud"));
+    EXPECT_EQ(second.object().Find("Clapper")->transform().localPosition(), Vector3(0, -1, 0));
+    EXPECT_EQ(first.spawned.get(), Assets::WithLabel("Bells")[0]);
+    first.Ring(1);
+    EXPECT_EQ(second.rings, 5);
+    EXPECT_EQ(Log::contentProblems(), 0);
+
+    Scenes::Unload(result.scene);
+    Frames();
+    EXPECT_FALSE(result.scene);
+    EXPECT_TRUE(Scenes::open().empty());
+}
+
+TEST_F(SceneLoadTest, ToldOfInTheOrderThatPlacementNeeds)
+{
+    static std::vector<std::string> order;
+    order.clear();
+    struct Watcher : Component {
+        void OnEnable() override { order.push_back("enable"); }
+        void OnStart() override { order.push_back("start"); }
+    };
+    TypeBuilder<Watcher>("Watcher");
+    Author({{"W.scene.json", R"({"objects": [{"components": {"Watcher": {}}}]})"}});
+    Scenes::onActivated().Add(nullptr, [](Scene&) { order.push_back("activated"); });
+    Load("W");
+    EXPECT_THAT(order, ElementsAre("enable", "activated", "start"));
+}
+
+TEST_F(SceneLoadTest, WrongContentIsReportedWithItsPlaceAndTheRestGoesOn)
+{
+    struct Case {
+        const char* object;
+        const char* report;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {R"({"name": "X", "components": {"Gong": {}}})", "X, components: there is no component \"Gong\""},
+             {R"({"name": "X", "components": {"Bell": {"mood": "Odd"}}})", "X, Bell.mood: \"Odd\" is none of Calm, Wild"},
+             {R"({"name": "X", "components": {"Bell": {"pitch": 1}}})", "X, Bell.pitch: is not known"},
+             {R"({"name": "X", "components": {"Bell": {"next": "Nobody"}}})", "refers to \"Nobody\""},
+             {R"({"name": "X", "components": {"Bell": {"next": "Good"}}})", "\"Good\" has no Bell"},
+             {R"({"name": "X", "components": {"Bell": {"settings": "nowhere"}}})", "there is no asset \"nowhere\""},
+             {R"({"name": "X", "position": [1, "2", 3]})", "X, position: needs a list of 3 numbers"},
+             {R"({"name": "X", "template": "Loop"})", "contains itself"},
+             {R"(17)", "needs an object"},
+         }) {
+        PerRunBase::ResetAll();
+        std::string scene = std::string(R"({"objects": [)") + each.object + R"(, {"name": "Good"}]})";
+        Author({{"S.scene.json", scene.c_str()}, {"Loop.template.json", R"({"children": [{"template": "Loop"}]})"}});
+        Log::Capture log;
+        SceneResult result = Load("S");
+        ASSERT_TRUE(result.scene);
+        EXPECT_TRUE(log.Has(each.report)) << log.text;
+        EXPECT_TRUE(log.Has("S.scene.json") || log.Has("Loop.template.json")) << log.text;
+        EXPECT_EQ(result.scene->roots().back()->name(), "Good");
+        EXPECT_GE(Log::contentProblems(), 1);
+    }
+}
+
+TEST_F(SceneLoadTest, ScenesThatCantBeLoadedSayWhy)
+{
+    Author({{"Cut.scene.json", R"({"objects": [)"}, {"List.scene.json", "[]"}});
+    Log::Capture log;
+    for (const char* name : {"Cut", "List", "Missing", "../Cut"}) {
+        SceneResult result = Load(name);
+        EXPECT_FALSE(result.scene);
+        EXPECT_FALSE(result.problem.empty()) << name;
+    }
+}

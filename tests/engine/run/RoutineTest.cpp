@@ -1,0 +1,121 @@
+#include "engine/World.h"
+#include "engine/object/SceneObject.h"
+#include "engine/run/Log.h"
+#include "engine/run/Time.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+class RoutineTest : public World {
+protected:
+    struct Host : Component {};
+
+    std::vector<int> steps;
+    Host& host = SceneObject::Create("Host").Add<Host>();
+
+    Routine Inner()
+    {
+        steps.push_back(10);
+        co_await Seconds{0};
+        steps.push_back(11);
+    }
+
+    Routine Outer()
+    {
+        steps.push_back(1);
+        co_await Inner();
+        steps.push_back(2);
+        co_await NextFrame{};
+        steps.push_back(3);
+    }
+
+    Routine After(float seconds, int step)
+    {
+        co_await Seconds{seconds};
+        steps.push_back(step);
+    }
+
+    Routine AfterReal(float seconds, int step)
+    {
+        co_await RealSeconds{seconds};
+        steps.push_back(step);
+    }
+};
+
+TEST_F(RoutineTest, RunsToItsFirstWaitAtOnceAndAwaitsOthers)
+{
+    RoutineHandle handle = host.Start(Outer());
+    EXPECT_THAT(steps, ElementsAre(1, 10));
+    Frames();
+    EXPECT_THAT(steps, ElementsAre(1, 10, 11, 2));
+    Frames();
+    EXPECT_THAT(steps, ElementsAre(1, 10, 11, 2, 3));
+    EXPECT_FALSE(handle.running());
+    handle.Stop();
+}
+
+TEST_F(RoutineTest, GameWaitsStandStillWhilePaused)
+{
+    host.Start(After(0.1f, 1));
+    host.Start(AfterReal(0.1f, 2));
+    Time::SetScale(0);
+    Play(0.2f);
+    EXPECT_THAT(steps, ElementsAre(2));
+    Time::SetScale(1);
+    Play(0.2f);
+    EXPECT_THAT(steps, ElementsAre(2, 1));
+}
+
+TEST_F(RoutineTest, EndsWithItsObjectsActivityButNotWithTheComponents)
+{
+    host.Start(After(0.1f, 1));
+    host.SetEnabled(false);
+    Play(0.2f);
+    EXPECT_THAT(steps, ElementsAre(1));
+    host.Start(After(0.1f, 2));
+    host.object().SetActive(false);
+    host.object().SetActive(true);
+    Play(0.2f);
+    EXPECT_THAT(steps, ElementsAre(1));
+}
+
+TEST_F(RoutineTest, StoppedFromInsideItGoesOnToItsNextWait)
+{
+    RoutineHandle handle;
+    auto self = [](RoutineHandle& handle, std::vector<int>& steps) -> Routine {
+        co_await NextFrame{};
+        handle.Stop();
+        steps.push_back(1);
+        co_await NextFrame{};
+        steps.push_back(2);
+    };
+    handle = host.Start(self(handle, steps));
+    Frames(3);
+    EXPECT_THAT(steps, ElementsAre(1));
+}
+
+TEST_F(RoutineTest, AnErrorEndsOnlyThatRoutineAndIsLogged)
+{
+    Log::Capture log;
+    auto failing = []() -> Routine {
+        co_await NextFrame{};
+        throw std::runtime_error("no tune");
+    };
+    auto around = [&]() -> Routine { co_await failing(); };
+    host.Start(around());
+    host.Start(After(0, 1));
+    Frames(2);
+    EXPECT_TRUE(log.Has("no tune"));
+    EXPECT_THAT(steps, ElementsAre(1));
+}
+
+TEST_F(RoutineTest, SteppedByHandItIgnoresWhatItWaitsFor)
+{
+    Routine routine = Outer();
+    int turns = 0;
+    while (routine.Step())
+        ++turns;
+    EXPECT_EQ(turns, 2);
+    EXPECT_THAT(steps, ElementsAre(1, 10, 11, 2, 3));
+}
