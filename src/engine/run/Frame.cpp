@@ -1,6 +1,7 @@
 #include "engine/run/Frame.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
 #include "engine/object/ComponentLists.h"
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
@@ -28,6 +29,7 @@ void PlayFrame(float realDelta)
     ComponentLists::Update();
     PlayPhysics();
     ComponentLists::LateUpdate();
+    Audio::Step(realDelta);
     Routines::RunEndOfFrame();
     DestroyRequested();
 }
