@@ -77,7 +77,8 @@ public:
     const std::set<std::string>& files() const { return _files; }
 
 private:
-    static constexpr const char* endings[] = {".scene.json", ".template.json", ".asset.json", ".json", ""};
+    static constexpr const char* endings[] = {".scene.json", ".template.json", ".asset.json", ".json",
+                                              ".png",        ".svg",           ""};
 
     std::string Lookup(const std::string& address) const
     {

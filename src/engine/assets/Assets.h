@@ -10,7 +10,7 @@
 /// What a file holds, shared by everyone who asks for it.
 class Asset : public Object {
 public:
-    const std::string& address() const { return _address; }
+    virtual const std::string& address() const { return _address; }
     /// The last part of the address, without its ending.
     const std::string& name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
@@ -77,9 +77,7 @@ private:
     template <class T>
     static T* As(Object* asset, const std::string& address)
     {
-        T* found = dynamic_cast<T*>(asset);
-        if (auto* root = dynamic_cast<SceneObject*>(asset); root && !found)
-            found = root->Get<T>();
+        T* found = ObjectAs<T>(asset);
         if (asset && !found)
             ReportKind(address, Type::Of<T>());
         return found;

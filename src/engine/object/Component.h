@@ -50,6 +50,9 @@ public:
     virtual void OnDisable() {}
     virtual void OnDestroy() {} // only after OnCreate
 
+    /// The object or one above it has another parent or another place among its siblings. Told of sleepers too.
+    virtual void OnParentChanged() {}
+
     virtual void OnTriggerEnter(Collider&) {} // told for each collider
     virtual void OnTriggerExit(Collider&) {}
     virtual void OnCollisionEnter(const Collision&) {}

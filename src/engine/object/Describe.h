@@ -2,6 +2,7 @@
 
 #include "engine/json/Json.h"
 #include "engine/math/Curve.h"
+#include "engine/object/EnumNames.h"
 #include "engine/object/Layers.h"
 #include "engine/object/SceneObject.h"
 
@@ -63,27 +64,7 @@ struct Call {
     std::function<void(void* self, const Json& argument)> call;
 };
 
-/// The names of an enumeration's values in authored files.
-template <class T>
-struct EnumNames;
-
-#define ENUM_NAMES(T, ...)                                                                                             \
-    template <>                                                                                                        \
-    struct EnumNames<T> {                                                                                              \
-        static constexpr std::pair<T, const char*> all[] = {__VA_ARGS__};                                              \
-    };
-
 // ---- How each kind of value is read, written and copied ----
-
-/// Fits an object to the type of a reference: itself, or the component on it that is one.
-template <class T>
-T* ObjectAs(Object* object)
-{
-    if (T* direct = dynamic_cast<T*>(object))
-        return direct;
-    auto* sceneObject = dynamic_cast<SceneObject*>(object);
-    return sceneObject ? sceneObject->Get<T>() : nullptr;
-}
 
 /// The scene object that an object is or belongs to.
 inline SceneObject* SceneObjectOf(Object* object)
@@ -341,6 +322,14 @@ public:
         return *this;
     }
 
+    /// What several classes have in common: `describe` adds it to any of them.
+    template <class F>
+    TypeBuilder& with(F describe)
+    {
+        describe(*this);
+        return *this;
+    }
+
     template <class Owner, class V>
     TypeBuilder& field(const char* name, V Owner::*member)
     {
@@ -392,9 +381,6 @@ public:
 private:
     static Type& type() { return Type::Of<T>(); }
 };
-
-template <class T>
-struct Description;
 
 #define COMPONENT(T)                                                                                                   \
     template <>                                                                                                        \

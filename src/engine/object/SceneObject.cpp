@@ -157,6 +157,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPose)
     Scene* scene = this->scene() ? this->scene() : &Scenes::active();
     Detach();
     Attach(parent, scene);
+    TellParentChanged();
     if (keepWorldPose) {
         _transform.SetPose(position, rotation);
         Vector3 above = parent ? parent->transform().lossyScale() : Math::one;
@@ -180,6 +181,15 @@ void SceneObject::SetSiblingIndex(int index)
         return;
     std::erase(*siblings, this);
     siblings->insert(siblings->begin() + std::clamp(index, 0, int(siblings->size())), this);
+    TellParentChanged();
+}
+
+void SceneObject::TellParentChanged()
+{
+    for (size_t i = 0; i < _components.size(); ++i)
+        _components[i]->OnParentChanged();
+    for (size_t i = 0; i < _children.size(); ++i)
+        _children[i]->TellParentChanged();
 }
 
 SceneObject* SceneObject::Find(std::string_view path) const

@@ -143,6 +143,7 @@ private:
     void Attach(SceneObject* parent, Scene* scene);
     void Detach();
     void RefreshActive();
+    void TellParentChanged();
     void Remove(Component& component);
     void End();
 
@@ -173,6 +174,16 @@ void Destroy(Object* object);
 void DestroyNow(Object* object);
 /// The end of the frame: what was to be destroyed goes, and its memory is freed.
 void DestroyRequested();
+
+/// Fits an object to the type of a reference: itself, or the component on it that is one.
+template <class T>
+T* ObjectAs(Object* object)
+{
+    if (T* direct = dynamic_cast<T*>(object))
+        return direct;
+    auto* sceneObject = dynamic_cast<SceneObject*>(object);
+    return sceneObject ? sceneObject->Get<T>() : nullptr;
+}
 
 template <class T>
 T* Component::Get() const

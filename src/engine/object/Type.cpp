@@ -42,16 +42,20 @@ void Type::Register(Type& type)
     ::Named()[type.name] = &type;
 }
 
-Type& Type::Make(const std::type_info& info, Object* (*create)(), bool isComponent, uint32_t hooks)
+std::string Type::PlainName(const std::type_info& info)
 {
     char* readable = abi::__cxa_demangle(info.name(), nullptr, nullptr, nullptr);
     std::string name = readable ? readable : info.name();
     std::free(readable);
     if (size_t colons = name.rfind("::"); colons != std::string::npos && name.find('<') == std::string::npos)
         name.erase(0, colons + 2);
+    return name;
+}
 
+Type& Type::Make(const std::type_info& info, Object* (*create)(), bool isComponent, uint32_t hooks)
+{
     auto* type = new Type; // for the whole run
-    type->name = std::move(name);
+    type->name = PlainName(info);
     type->create = create;
     type->isComponent = isComponent;
     type->hooks = hooks;

@@ -12,6 +12,8 @@ class Component;
 class Object;
 struct Field;
 struct Call;
+template <class T>
+struct Description; // names what designers can set in a class, see Describe.h
 
 /// The hooks that are called for each object again and again. Only components that have them are visited.
 enum Hook : uint32_t { Update = 1, LateUpdate = 2, PhysicsStepped = 4, WillRender = 8 };
@@ -45,6 +47,8 @@ public:
     /// None when no described class has that name.
     static const Type* Named(std::string_view name);
     static void Register(Type& type);
+    /// A class's simple name, readable.
+    static std::string PlainName(const std::type_info& info);
 
 private:
     static Type& Make(const std::type_info& info, Object* (*create)(), bool isComponent, uint32_t hooks);

@@ -2,11 +2,14 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/input/Input.h"
 #include "engine/object/ComponentLists.h"
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Routine.h"
 #include "engine/run/Time.h"
+#include "engine/tween/Tween.h"
 
 static PerRun<double> steppedUntil; // game time that physics has played
 
@@ -22,14 +25,17 @@ void PlayFrame(float realDelta)
 {
     Time::Advance(realDelta);
 
+    Input::Step();
     Assets::StepLoads();
     Scenes::StepLoads();
     ComponentLists::Start();
     Routines::RunDue();
+    Tweens::Step();
     ComponentLists::Update();
     PlayPhysics();
     ComponentLists::LateUpdate();
     Audio::Step(realDelta);
+    Canvas::DrawAll();
     Routines::RunEndOfFrame();
     DestroyRequested();
 }

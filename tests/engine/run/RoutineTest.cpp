@@ -1,6 +1,7 @@
 #include "engine/World.h"
 #include "engine/object/SceneObject.h"
 #include "engine/run/Log.h"
+#include "engine/run/RoutineSlot.h"
 #include "engine/run/Time.h"
 
 #include <gmock/gmock.h>
@@ -118,4 +119,24 @@ TEST_F(RoutineTest, SteppedByHandItIgnoresWhatItWaitsFor)
         ++turns;
     EXPECT_EQ(turns, 2);
     EXPECT_THAT(steps, ElementsAre(1, 10, 11, 2, 3));
+}
+
+TEST_F(RoutineTest, ASlotHoldsTheNewestOnly)
+{
+    RoutineSlot slot;
+    slot.Start(&host, After(0.1f, 1));
+    slot.Start(&host, After(0.1f, 2));
+    Play(0.2f);
+    EXPECT_THAT(steps, ElementsAre(2));
+    EXPECT_FALSE(slot);
+
+    auto replacing = [&]() -> Routine {
+        slot.Start(&host, After(0, 3));
+        co_await NextFrame{};
+        steps.push_back(4);
+    };
+    slot.Start(&host, replacing());
+    EXPECT_TRUE(slot);
+    Frames(3);
+    EXPECT_THAT(steps, ElementsAre(2, 3));
 }

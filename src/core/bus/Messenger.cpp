@@ -1,0 +1,128 @@
+#include "core/bus/Messenger.h"
+
+#include "engine/object/Type.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+
+#include <algorithm>
+
+/// Clears the channels when the run ends. The channels themselves stay: each message class remembers its own.
+struct Registrations {
+    std::function<void(const std::string&)> watcher;
+
+    ~Registrations() { Messenger::ClearAll(); }
+};
+
+static PerRun<Registrations> registrations;
+static const std::function<void(const std::string&)>* watcher = nullptr;
+
+template <class Channel>
+static std::vector<Channel*>& AllChannels()
+{
+    static auto* channels = new std::vector<Channel*>;
+    return *channels;
+}
+
+Messenger::Channel& Messenger::NewChannel(const std::type_info& message)
+{
+    auto* channel = new Channel;
+    channel->name = Type::PlainName(message);
+    AllChannels<Channel>().push_back(channel);
+    return *channel;
+}
+
+void Messenger::ClearAll()
+{
+    watcher = nullptr;
+    for (Channel* channel : AllChannels<Channel>())
+        for (std::vector<Listener>& listeners : channel->groups)
+            listeners.clear();
+}
+
+void Messenger::ResetAllListeners()
+{
+    for (Channel* channel : AllChannels<Channel>())
+        for (Listener& listener : channel->groups[Ordinary]) {
+            listener.call = nullptr;
+            channel->hasGaps = true;
+        }
+}
+
+void Messenger::Watch(std::function<void(const std::string& name)> newWatcher)
+{
+    registrations->watcher = std::move(newWatcher);
+    watcher = registrations->watcher ? &registrations->watcher : nullptr;
+}
+
+bool Messenger::Add(Channel& channel, Group group, Listener listener)
+{
+    *registrations;
+    std::vector<Listener>& listeners = channel.groups[group];
+    for (const Listener& each : listeners)
+        if (each.Is(listener) && !each.life.ended())
+            return false;
+    if (listeners.size() == listeners.capacity() && channel.walks == 0)
+        std::erase_if(listeners, [](const Listener& each) { return !each.call || each.life.ended(); });
+    listeners.push_back(std::move(listener));
+    return true;
+}
+
+void Messenger::Remove(Channel& channel, Group group, const Listener& listener)
+{
+    for (Listener& each : channel.groups[group])
+        if (each.Is(listener)) {
+            each.call = nullptr;
+            channel.hasGaps = true;
+        }
+}
+
+int Messenger::Walk(std::vector<Listener>& listeners, void* message, const MessageFilter& filter, size_t& next)
+{
+    int count = 0;
+    while (next > 0) {
+        const Listener& listener = listeners[--next];
+        if (!listener.call || listener.life.ended())
+            continue;
+        if (listener.restriction && !listener.restriction->Passes(filter))
+            continue;
+        listener.call(listener.owner, message);
+        ++count;
+    }
+    return count;
+}
+
+int Messenger::Deliver(Channel& channel, void* message, const MessageFilter& filter)
+{
+    if (watcher)
+        (*watcher)(channel.name);
+
+    struct Walking {
+        Channel& channel;
+
+        explicit Walking(Channel& channel) : channel(channel) { ++channel.walks; }
+        ~Walking()
+        {
+            if (--channel.walks > 0 || !channel.hasGaps)
+                return;
+            channel.hasGaps = false;
+            for (std::vector<Listener>& listeners : channel.groups)
+                std::erase_if(listeners, [](const Listener& each) { return !each.call; });
+        }
+    } walking(channel);
+
+    auto& [mutators, ordinary, persistent] = channel.groups;
+    size_t next = mutators.size();
+    int count = Walk(mutators, message, filter, next);
+
+    for (next = ordinary.size(); next > 0;) {
+        // What an ordinary listener throws costs only its own call.
+        try {
+            count += Walk(ordinary, message, filter, next);
+        } catch (const std::exception& error) {
+            Log::Error("a listener of " + channel.name + " failed: " + error.what());
+        }
+    }
+
+    next = persistent.size();
+    return count + Walk(persistent, message, filter, next);
+}

@@ -1,0 +1,208 @@
+#pragma once
+
+#include "engine/object/Object.h"
+
+#include <concepts>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+/// Marks a message class: plain, with public fields. Its name begins with N for a notification, C for a command,
+/// or Q for a query, which is answered by writing into it.
+struct IMessage {};
+
+/// Narrows a listener to one thing: an object, a text, or a value of an enumeration.
+class MessageFilter {
+public:
+    MessageFilter() = default;
+    MessageFilter(const Object* object) : _kind(object ? &objects : nullptr), _value(object ? object->instanceId() : 0)
+    {
+    }
+    MessageFilter(std::string text) : _kind(&texts), _text(std::move(text)) {}
+    MessageFilter(const char* text) : MessageFilter(std::string(text)) {}
+    template <class T>
+        requires std::is_enum_v<T>
+    MessageFilter(T value) : _kind(&kindOf<T>), _value(int64_t(value))
+    {
+    }
+
+    bool isSet() const { return _kind; }
+    bool operator==(const MessageFilter&) const = default;
+
+private:
+    static inline const char objects = 0, texts = 0;
+    template <class T>
+    static inline const char kindOf = 0;
+
+    const char* _kind = nullptr;
+    int64_t _value = 0;
+    std::string _text;
+};
+
+/// The bus through which all parts of the game talk.
+///
+///     Messenger::AddListener<NLevelReady, &Door::OnLevelReady>(this);
+///     Messenger::Dispatch(NLevelReady{});
+///
+/// A listener is known by its owner and method: adding it again changes nothing. The method takes the message or
+/// nothing. Listeners of destroyed owners are dropped. A class of messages is exact: nobody hears a derived one.
+///
+/// A dispatch calls mutators, then ordinary listeners, then persistent ones, in each group the newest first. Those
+/// added meanwhile wait for the next dispatch, those removed are not called any more.
+class Messenger {
+public:
+    using Condition = std::function<bool()>;
+
+    /// With a filter it hears only dispatches with an equal one; a condition is asked at each.
+    template <std::derived_from<IMessage> T, auto method, class Owner>
+    static void AddListener(Owner* owner, MessageFilter filter = {}, Condition condition = {})
+    {
+        Add<T>(Ordinary, Make<T, method>(owner), std::move(filter), std::move(condition));
+    }
+
+    /// For managers that outlive levels. What these throw reaches the sender.
+    template <std::derived_from<IMessage> T, auto method, class Owner>
+    static void AddPersistentListener(Owner* owner, MessageFilter filter = {}, Condition condition = {})
+    {
+        Add<T>(Persistent, Make<T, method>(owner), std::move(filter), std::move(condition));
+    }
+
+    /// Hears every message first and may change it. Adding one twice is an error.
+    template <std::derived_from<IMessage> T, auto method, class Owner>
+    static void AddMutator(Owner* owner)
+    {
+        if (!Add<T>(Mutator, Make<T, method>(owner), {}, {}))
+            throw std::logic_error("the mutator is registered already");
+    }
+
+    // The same for functions without an owner.
+    template <std::derived_from<IMessage> T, auto function>
+    static void AddListener(MessageFilter filter = {}, Condition condition = {})
+    {
+        Add<T>(Ordinary, Make<T, function>(), std::move(filter), std::move(condition));
+    }
+    template <std::derived_from<IMessage> T, auto function>
+    static void AddPersistentListener(MessageFilter filter = {}, Condition condition = {})
+    {
+        Add<T>(Persistent, Make<T, function>(), std::move(filter), std::move(condition));
+    }
+
+    /// Ends its ordinary and its persistent registration.
+    template <std::derived_from<IMessage> T, auto method, class Owner>
+    static void RemoveListener(Owner* owner)
+    {
+        Remove(ChannelOf<T>(), Ordinary, Make<T, method>(owner));
+        Remove(ChannelOf<T>(), Persistent, Make<T, method>(owner));
+    }
+    template <std::derived_from<IMessage> T, auto function>
+    static void RemoveListener()
+    {
+        Remove(ChannelOf<T>(), Ordinary, Make<T, function>());
+        Remove(ChannelOf<T>(), Persistent, Make<T, function>());
+    }
+    template <std::derived_from<IMessage> T, auto method, class Owner>
+    static void RemoveMutator(Owner* owner)
+    {
+        Remove(ChannelOf<T>(), Mutator, Make<T, method>(owner));
+    }
+
+    /// Answers how many listeners ran; a query was answered when it is greater than 0.
+    template <std::derived_from<IMessage> T>
+    static int Dispatch(T& message, const MessageFilter& filter = {})
+    {
+        return Deliver(ChannelOf<T>(), &message, filter);
+    }
+    template <std::derived_from<IMessage> T>
+    static int Dispatch(T&& message, const MessageFilter& filter = {})
+        requires(!std::is_reference_v<T>)
+    {
+        return Deliver(ChannelOf<T>(), &message, filter);
+    }
+
+    /// Drops every ordinary listener.
+    static void ResetAllListeners();
+
+    /// Hears the class name of every message that is dispatched; for journeys and tests.
+    static void Watch(std::function<void(const std::string& name)> watcher);
+
+private:
+    enum Group { Mutator, Ordinary, Persistent, groupCount };
+
+    struct Restriction {
+        MessageFilter filter;
+        Condition condition;
+
+        bool Passes(const MessageFilter& dispatched) const
+        {
+            return (!filter.isSet() || dispatched == filter) && (!condition || condition());
+        }
+    };
+
+    struct Listener {
+        void (*call)(void* owner, void* message) = nullptr; // none once removed
+        void* owner = nullptr;
+        LifeHandle life;
+        std::unique_ptr<Restriction> restriction;
+
+        bool Is(const Listener& other) const { return call == other.call && owner == other.owner; }
+    };
+
+    struct Channel {
+        std::string name;
+        std::vector<Listener> groups[groupCount];
+        int walks = 0; // dispatches under way; the lists only grow meanwhile
+        bool hasGaps = false;
+    };
+
+    template <class T, auto method, class Owner>
+    static Listener Make(Owner* owner)
+    {
+        static_assert(std::is_convertible_v<Owner*, const Object*>, "the owner's life ends its registrations");
+        auto call = [](void* self, void* message) {
+            if constexpr (std::is_invocable_v<decltype(method), Owner*, T&>)
+                std::invoke(method, static_cast<Owner*>(self), *static_cast<T*>(message));
+            else
+                std::invoke(method, static_cast<Owner*>(self));
+        };
+        return {call, owner, LifeHandle(owner->life()), nullptr};
+    }
+
+    template <class T, auto function>
+    static Listener Make()
+    {
+        auto call = [](void*, void* message) {
+            if constexpr (std::is_invocable_v<decltype(function), T&>)
+                function(*static_cast<T*>(message));
+            else
+                function();
+        };
+        return {call, nullptr, {}, nullptr};
+    }
+
+    template <class T>
+    static Channel& ChannelOf()
+    {
+        static Channel& channel = NewChannel(typeid(T));
+        return channel;
+    }
+
+    template <class T>
+    static bool Add(Group group, Listener listener, MessageFilter filter, Condition condition)
+    {
+        if (filter.isSet() || condition)
+            listener.restriction = std::make_unique<Restriction>(std::move(filter), std::move(condition));
+        return Add(ChannelOf<T>(), group, std::move(listener));
+    }
+
+    static Channel& NewChannel(const std::type_info& message);
+    static bool Add(Channel& channel, Group group, Listener listener);
+    static void Remove(Channel& channel, Group group, const Listener& listener);
+    static int Deliver(Channel& channel, void* message, const MessageFilter& filter);
+    static int Walk(std::vector<Listener>& listeners, void* message, const MessageFilter& filter, size_t& next);
+    static void ClearAll();
+
+    friend struct Registrations;
+};

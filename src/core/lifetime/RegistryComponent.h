@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/object/SceneObject.h"
+#include "engine/run/PerRun.h"
+
+#include <unordered_map>
+
+/// A component that is found from its scene object without a search: `class Park : public RegistryComponent<Park>`.
+/// It is registered while it is enabled. Whoever overrides the hooks calls these first.
+template <class T>
+class RegistryComponent : public Component {
+public:
+    /// None when nothing is registered there.
+    static T* FetchComponent(const SceneObject* object)
+    {
+        auto found = _registry->find(object);
+        return found == _registry->end() ? nullptr : found->second;
+    }
+
+    static bool HasComponent(const SceneObject* object) { return _registry->count(object) > 0; }
+
+    /// Also for other objects by which it is to be found.
+    static void Register(const SceneObject* object, T* component) { (*_registry)[object] = component; }
+    static void Unregister(const SceneObject* object) { _registry->erase(object); }
+
+    /// In no particular order.
+    static std::vector<T*> GetAll()
+    {
+        std::vector<T*> all;
+        for (const auto& [object, component] : *_registry)
+            all.push_back(component);
+        return all;
+    }
+
+    void OnEnable() override { Register(&object(), static_cast<T*>(this)); }
+    void OnDisable() override { Unregister(&object()); }
+
+private:
+    struct Registry : std::unordered_map<const SceneObject*, T*> {
+        Registry() { this->reserve(256); }
+    };
+
+    static inline PerRun<Registry> _registry;
+};

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "core/bus/Messenger.h"
+#include "engine/math/Math.h"
+#include "engine/object/Ref.h"
+
+#include <optional>
+#include <vector>
+
+class DialogueReference;
+class IMovementBlocker;
+class IPickupable;
+class ITargetOverrider;
+class MovingPlatform;
+class PlayerCharacter;
+enum class MobileInteractTypes : int;
+
+// What is said of and to the hero.
+
+struct QGetPlayer : IMessage {
+    PlayerCharacter* player = nullptr;
+};
+
+struct QPlayerPosition : IMessage {
+    Vector3 position{0};
+};
+
+/// How long the hero has stood still, in seconds.
+struct QPlayerIdleTime : IMessage {
+    float idleTime = 0;
+};
+
+/// Sent late in every frame in which the hero moved, and when it was teleported.
+struct NPlayerPositionChange : IMessage {
+    Vector3 position{0};
+};
+
+/// After a level has loaded: the hero first reads its saved record, then moves there.
+struct CPlayerLoadPosition : IMessage {
+    Vector3 position{0};
+    Quaternion rotation = Math::identity;
+};
+
+struct CTeleportPlayer : IMessage {
+    Vector3 position{0};
+    std::optional<Quaternion> rotation; // kept when absent
+};
+
+struct QPlayerOnMovingObject : IMessage {
+    MovingPlatform* currentPlatform = nullptr;
+};
+
+struct NPlayerJumped : IMessage {
+    MovingPlatform* movingPlatform = nullptr;
+};
+
+struct CPlayerSetMovementBlocker : IMessage {
+    IMovementBlocker* movementBlocker = nullptr;
+};
+
+struct CPlayerRemoveMovementBlocker : IMessage {
+    IMovementBlocker* movementBlocker = nullptr;
+};
+
+struct CPlayerToggleTargetOverrider : IMessage {
+    bool isSetting = false;
+    ITargetOverrider* targetOverrider = nullptr;
+};
+
+struct CPlayerAllowJump : IMessage {
+    bool canJump = false;
+};
+
+/// Sent late in every frame.
+struct NPlayerUpdateInteractablesNearby : IMessage {
+    bool hasInteractable = false;
+    MobileInteractTypes iconType{};
+};
+
+struct NPlayerIsPickingUp : IMessage {
+    IPickupable* pickup = nullptr;
+};
+
+struct NPlayerIsPuttingDown : IMessage {
+    IPickupable* pickup = nullptr;
+};
+
+struct QPlayerCurrentPickup : IMessage {
+    IPickupable* pickup = nullptr;
+};
+
+/// Adds or takes away chatter of the character whose id is the filter.
+struct CCharacterChatterManipulation : IMessage {
+    bool isAdding = false;
+    const std::vector<DialogueReference>* dialogues = nullptr;
+};
+
+// The filter is the step of the companion's tutorial.
+struct NPlayerTutorialStepStart : IMessage {};
+struct NPlayerTutorialStepComplete : IMessage {};
+
+/// Where the animated bodies of a character are; the filter is its id.
+struct QCharacterPosition : IMessage {
+    std::vector<class Transform*> transforms;
+    bool hasActivatedInstance = false; // an active body has answered: inactive ones keep silent
+    bool hasOverrider = false;
+
+    void Reset() { *this = {}; }
+};

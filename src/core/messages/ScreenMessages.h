@@ -1,0 +1,111 @@
+#pragma once
+
+#include "core/bus/Messenger.h"
+#include "engine/math/Math.h"
+
+class ControllerIconMapper;
+class RootPanel;
+class SceneObject;
+class Transform;
+enum class ConsoleType : int;
+enum class ControllerPath : int;
+enum class ControllerType : int;
+enum class KeyMousePath : int;
+enum class MainBtnNames : int;
+
+// ---- Panels ----
+
+struct CTriggerUI : IMessage {
+    RootPanel* panel = nullptr;
+    bool mustOpen = false; // else an open one closes
+    bool disableInput = false;
+};
+
+struct NOpenPanel : IMessage {
+    RootPanel* panel = nullptr;
+};
+
+struct NClosePanel : IMessage {
+    RootPanel* panel = nullptr;
+};
+
+/// A tab's screen became the last one shown.
+struct NLastPanelOpen : IMessage {
+    RootPanel* panel = nullptr;
+};
+
+struct NBlackBarsPanelHiding : IMessage {};
+
+/// Whether the screen may fade back from black.
+struct QCanFadeOutBlack : IMessage {
+    bool doFadeOut = true;
+};
+
+// ---- Devices and their buttons' pictures ----
+
+/// The active device or console family changed.
+struct NControllerUpdate : IMessage {
+    ControllerIconMapper* scheme = nullptr;
+    ConsoleType consoleType{};
+    ControllerType controllerType{};
+};
+
+struct QConsoleType : IMessage {
+    ConsoleType consoleType{};
+    ControllerType controllerType{};
+};
+
+/// Which prompt shows an input.
+struct QTriggerControllerIconUpdate : IMessage {
+    ControllerPath controllerPath{};
+    KeyMousePath keyMousePath{};
+    SceneObject* icon = nullptr; // a template
+    ConsoleType consoleType{};
+    ControllerType controllerType{};
+    bool allowRebinding = true;
+};
+
+/// Updates prompts by console family.
+struct CUpdatePromptByConsoletype : IMessage {
+    static ConsoleType consoleType()
+    {
+        QConsoleType query;
+        Messenger::Dispatch(query);
+        return query.consoleType;
+    }
+};
+
+/// Where the inspiration bar is in the world, at the asker's depth.
+struct QInspirationBarPosition : IMessage {
+    Transform* t = nullptr; // who asks
+    Vector3 position{0};
+};
+
+// ---- Buttons and other widgets, mostly for their sounds ----
+
+struct NStartGame : IMessage {};
+struct NButtonSelected : IMessage {};
+struct NButtonHover : IMessage {};
+struct NButtonClicked : IMessage {};
+struct NLocalScalySelected : IMessage {};
+struct NSliderSelectySelected : IMessage {};
+struct NSettingsNavigate : IMessage {};
+struct NMainTabClicked : IMessage {};
+struct NSubTabSelected : IMessage {};
+struct NMainMenuBtnSelected : IMessage {};
+
+struct NTextCarouselBtn : IMessage {
+    bool isLeftClicked = false;
+};
+
+struct NCheckBoxToggle : IMessage {
+    bool isToggled = false;
+};
+
+struct NMainTabSelected : IMessage {
+    bool isTopNavigating = false;
+};
+
+struct NMainMenuBtnClicked : IMessage {
+    MainBtnNames name{};
+};

@@ -1,0 +1,45 @@
+#include "core/save/ISaveable.h"
+
+#include "engine/object/Describe.h"
+
+static std::string Without(std::string text, const std::string& part)
+{
+    for (size_t at; !part.empty() && (at = text.find(part)) != std::string::npos;)
+        text.erase(at, part.size());
+    return text;
+}
+
+static std::string ClassName(const ISaveable& saveable)
+{
+    auto* component = dynamic_cast<const Component*>(&saveable);
+    return component ? component->type().name : Type::PlainName(typeid(saveable));
+}
+
+void SaveDataUtils::SaveSaveables(Json container, const std::vector<ISaveable*>& saveables, const std::string& root)
+{
+    for (ISaveable* saveable : saveables) {
+        if (!saveable)
+            continue;
+        CollisionSafeJSONSaveData record;
+        saveable->Save(record);
+        std::string identifier = saveable->identifier();
+        if (!record.hasAny() || identifier.empty())
+            continue;
+        Json entry = container[identifier];
+        if (!entry.isObject()) {
+            SceneObject* object = SceneObjectOf(ObjectOf(saveable));
+            entry = Json::Object({{"Object", object ? Without(object->path(), root) : ""}});
+            container.Set(identifier, entry);
+        }
+        entry.Set(ClassName(*saveable), record.data());
+    }
+}
+
+void SaveDataUtils::LoadSaveables(const Json& container, const std::vector<ISaveable*>& saveables)
+{
+    for (ISaveable* saveable : saveables) {
+        Json record = saveable ? container[saveable->identifier()][ClassName(*saveable)] : Json();
+        if (record)
+            saveable->Load(ImmutableJSONSaveData(record));
+    }
+}

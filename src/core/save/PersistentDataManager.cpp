@@ -1,0 +1,328 @@
+#include "core/save/PersistentDataManager.h"
+
+#include "engine/run/Files.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+
+#include <set>
+
+static const std::string settingsFile = "SettingsData";
+static const std::string globalFile = "GlobalData";
+
+struct Trees {
+    Json data = Json::Object();
+    Json settings = Json::Object();
+    Json global = Json::Object();
+    Event<> onLoad;
+};
+
+static PerRun<Trees> trees;
+
+/// An object or array at a key, made anew when something else or nothing is there.
+static Json Ensure(Json tree, std::string_view id, Json (*make)(), Json::Kind kind)
+{
+    Json node = tree[id];
+    if (node.kind() == kind)
+        return node;
+    if (node)
+        Log::Warning("the save's record \"" + std::string(id) + "\" is damaged and begins anew");
+    node = make();
+    tree.Set(id, node);
+    return node;
+}
+
+static Json EnsureObject(Json tree, std::string_view id)
+{
+    return Ensure(std::move(tree), id, Json::Object, Json::Kind::Object);
+}
+
+Json PersistentDataManager::GetOrCreate(std::string_view id)
+{
+    return EnsureObject(trees->data, id);
+}
+
+Json PersistentDataManager::GetOrCreateArray(std::string_view id)
+{
+    return Ensure(trees->data, id, Json::Array, Json::Kind::Array);
+}
+
+Json PersistentDataManager::Create(std::string_view id)
+{
+    trees->data.Set(id, Json::Object());
+    return trees->data[id];
+}
+
+Json PersistentDataManager::CreateArray(std::string_view id)
+{
+    trees->data.Set(id, Json::Array());
+    return trees->data[id];
+}
+
+Json PersistentDataManager::globalData()
+{
+    return trees->global;
+}
+
+Json PersistentDataManager::settingsData()
+{
+    return EnsureObject(trees->settings, "settings");
+}
+
+void PersistentDataManager::SetSettingsData(Json data)
+{
+    trees->settings.Set("settings", std::move(data));
+}
+
+std::string PersistentDataManager::GetLiveData()
+{
+    return trees->data.ToText();
+}
+
+static void ReplaceLiveTree(Json data)
+{
+    trees->data = std::move(data);
+    trees->onLoad();
+}
+
+void PersistentDataManager::ClearData()
+{
+    ReplaceLiveTree(Json::Object());
+}
+
+Event<>& PersistentDataManager::onLoad()
+{
+    return trees->onLoad;
+}
+
+// ---- Scenes and other records ----
+
+void PersistentDataManager::WriteSaveChunk(const std::string& identifier, Json data)
+{
+    GetOrCreate("chunks").Set(identifier, std::move(data));
+}
+
+Json PersistentDataManager::ReadSaveChunk(const std::string& identifier)
+{
+    return GetOrCreate("chunks")[identifier];
+}
+
+void PersistentDataManager::CleanSaveChunk(const std::string& identifier)
+{
+    GetOrCreate("chunks").Set(identifier, Json::Null());
+}
+
+/// The categorised record where there is one, else the uncategorised.
+static Json FindOther(const std::string& guid, const std::string& category)
+{
+    if (guid.empty())
+        return {};
+    Json other = PersistentDataManager::GetOrCreate("other");
+    Json grouped = category.empty() ? Json() : other[category][guid];
+    return grouped ? grouped : other[guid];
+}
+
+ImmutableJSONSaveData PersistentDataManager::GetOtherData(const std::string& guid, const std::string& category)
+{
+    return ImmutableJSONSaveData(FindOther(guid, category));
+}
+
+void PersistentDataManager::LoadOtherData(const std::string& guid, const std::string& category,
+                                          const std::function<void(const SaveData&)>& load)
+{
+    if (!guid.empty() && load)
+        load(GetOtherData(guid, category));
+}
+
+void PersistentDataManager::SetOtherData(const std::string& guid, const std::string& category,
+                                         const std::function<void(SaveData&)>& save)
+{
+    if (guid.empty())
+        return;
+    JSONSaveData record(FindOther(guid, category));
+    if (save)
+        save(record);
+    Json other = GetOrCreate("other");
+    (category.empty() ? other : EnsureObject(other, category)).Set(guid, record.data());
+}
+
+bool PersistentDataManager::HasOtherData(const std::string& identifier)
+{
+    return GetOrCreate("other").Has(identifier);
+}
+
+// ---- Files ----
+
+static Files::Path FilePath(const std::string& identifier, bool isSynced)
+{
+    return (isSynced ? Files::persistentData() / "Saves" : Files::persistentData()) / (identifier + ".json");
+}
+
+bool PersistentDataManager::WriteFile(const std::string& identifier, const std::string& text, bool isSynced)
+{
+    std::string problem;
+    if (Files::Write(FilePath(identifier, isSynced), text, &problem))
+        return true;
+    Log::Error("\"" + identifier + "\" was not saved: " + problem);
+    return false;
+}
+
+void PersistentDataManager::ReadFile(const std::string& identifier, const std::string& defaultValue,
+                                     const std::function<void(bool found, const std::string& text)>& callback,
+                                     bool isSynced)
+{
+    std::optional<std::string> text = Files::Read(FilePath(identifier, isSynced));
+    callback(text.has_value(), text.value_or(defaultValue));
+}
+
+bool PersistentDataManager::DeleteFile(const std::string& identifier, bool isSynced)
+{
+    std::error_code error;
+    std::filesystem::remove(FilePath(identifier, isSynced), error);
+    if (error)
+        Log::Error("\"" + identifier + "\" was not deleted: " + error.message());
+    return !error;
+}
+
+bool PersistentDataManager::ReplaceFile(const std::string& oldIdentifier, const std::string& replacingIdentifier,
+                                        bool isSynced)
+{
+    std::optional<std::string> replacing = Files::Read(FilePath(replacingIdentifier, isSynced));
+    if (!replacing)
+        return false;
+    std::optional<std::string> old = Files::Read(FilePath(oldIdentifier, isSynced));
+    if (!old) {
+        Log::Error("\"" + oldIdentifier + "\" can't be replaced: there is no such file");
+        return false;
+    }
+    std::error_code error;
+    if (!WriteFile("ReplacingBackup", *old, isSynced))
+        return false;
+    std::filesystem::rename(FilePath(replacingIdentifier, isSynced), FilePath(oldIdentifier, isSynced), error);
+    if (error)
+        Log::Error("\"" + oldIdentifier + "\" was not replaced: " + error.message());
+    return !error;
+}
+
+/// The tree in a file's text. A damaged file is kept beside under another name, since the next save may replace it.
+static Json Parse(const std::string& identifier, const std::string& text, bool isSynced)
+{
+    std::string problem;
+    Json tree = Json::Parse(text, &problem);
+    if (tree.isObject())
+        return tree;
+    Log::Error("\"" + identifier + "\" is damaged and can't be used: " + (problem.empty() ? "no object" : problem));
+    Files::Path kept = FilePath(identifier + ".damaged", isSynced);
+    if (!text.empty() && Files::Read(kept) != text)
+        Files::Write(kept, text);
+    return {};
+}
+
+/// Older games listed the seen cutscenes again and again. True when the tree changed.
+static bool FixLargeSaveData(const Json& tree)
+{
+    Json record = tree["cutscenes"];
+    Json list = record["cutscenesCompleted"];
+    if (list.size() < 50)
+        return false;
+    std::set<std::string> known;
+    Json distinct = Json::Array();
+    for (const Json& name : list.items())
+        if (known.insert(name.AsText()).second)
+            distinct.Add(name);
+    record.Set("cutscenesCompleted", distinct);
+    return true;
+}
+
+static void CallBack(const PersistentDataManager::Callback& callback)
+{
+    if (callback)
+        callback();
+}
+
+bool PersistentDataManager::Save(const std::string& slotIdentifier, const Callback& completeCallback)
+{
+    if (!WriteFile(slotIdentifier, trees->data.ToText(), true))
+        return false;
+    CallBack(completeCallback);
+    return true;
+}
+
+static bool Accept(Json tree, const PersistentDataManager::Callback& callback)
+{
+    if (!tree)
+        return false;
+    FixLargeSaveData(tree);
+    ReplaceLiveTree(std::move(tree));
+    CallBack(callback);
+    return true;
+}
+
+bool PersistentDataManager::Load(const std::string& slotIdentifier, const Callback& completeCallback)
+{
+    std::optional<std::string> text = Files::Read(FilePath(slotIdentifier, true));
+    return text && Accept(Parse(slotIdentifier, *text, true), completeCallback);
+}
+
+bool PersistentDataManager::LoadFromText(const std::string& saveDataText, const Callback& completeCallback)
+{
+    std::string problem;
+    Json tree = Json::Parse(saveDataText, &problem);
+    if (!tree.isObject())
+        Log::Error("the save can't be used: " + (problem.empty() ? "no object" : problem));
+    return Accept(tree.isObject() ? tree : Json(), completeCallback);
+}
+
+void PersistentDataManager::LoadSlotData(const std::string& slotIdentifier, const DataCallback& completeCallback)
+{
+    std::optional<std::string> text = Files::Read(FilePath(slotIdentifier, true));
+    Json tree = text ? Parse(slotIdentifier, *text, true) : Json();
+    if (FixLargeSaveData(tree))
+        WriteFile(slotIdentifier, tree.ToText(), true);
+    completeCallback(tree.size() > 0, tree);
+}
+
+void PersistentDataManager::Delete(const std::string& slotIdentifier, const Callback& completeCallback)
+{
+    DeleteFile(slotIdentifier, true);
+    ClearData();
+    CallBack(completeCallback);
+}
+
+bool PersistentDataManager::SaveGlobal(const Callback& completeCallback)
+{
+    if (!WriteFile(globalFile, trees->global.ToText(), true))
+        return false;
+    CallBack(completeCallback);
+    return true;
+}
+
+/// Reads a file into one of the trees; false when there is none of use.
+static bool LoadTree(const std::string& identifier, bool isSynced, Json& tree)
+{
+    std::optional<std::string> text = Files::Read(FilePath(identifier, isSynced));
+    Json read = text ? Parse(identifier, *text, isSynced) : Json();
+    if (read)
+        tree = read;
+    return bool(read);
+}
+
+void PersistentDataManager::LoadGlobal(const DataCallback& completeCallback)
+{
+    if (LoadTree(globalFile, true, trees->global) && completeCallback)
+        completeCallback(true, trees->global);
+}
+
+bool PersistentDataManager::SaveSettings(const Callback& completeCallback)
+{
+    if (!WriteFile(settingsFile, trees->settings.ToText(), false))
+        return false;
+    CallBack(completeCallback);
+    return true;
+}
+
+void PersistentDataManager::LoadSettings(const DataCallback& completeCallback)
+{
+    bool loaded = LoadTree(settingsFile, false, trees->settings) || LoadTree(settingsFile, true, trees->settings);
+    if (loaded && completeCallback)
+        completeCallback(true, trees->settings);
+}

@@ -1,0 +1,54 @@
+#include "engine/canvas/Button.h"
+
+#include "engine/object/Describe.h"
+
+COMPONENT(Button).base<Selectable>().field("onClick", &Button::onClick).call("Click", &Button::Click);
+
+COMPONENT(Toggle)
+    .base<Selectable>()
+    .property("isOn", &Toggle::isOn, &Toggle::SetIsOn)
+    .field("mark", &Toggle::_mark);
+
+void Button::Click()
+{
+    if (isUsable())
+        onClick();
+}
+
+void Button::OnPointerClick(const PointerEvent& event)
+{
+    if (event.pointerId >= -1)
+        Click();
+}
+
+void Toggle::OnCreate()
+{
+    ShowMark();
+}
+
+void Toggle::ShowMark()
+{
+    if (_mark)
+        _mark->SetEnabled(_isOn);
+}
+
+void Toggle::SetIsOn(bool isOn)
+{
+    if (isOn == _isOn)
+        return;
+    _isOn = isOn;
+    ShowMark();
+    onValueChanged(isOn);
+}
+
+void Toggle::OnPointerClick(const PointerEvent& event)
+{
+    if (event.pointerId >= -1)
+        OnSubmit();
+}
+
+void Toggle::OnSubmit()
+{
+    if (isUsable())
+        SetIsOn(!_isOn);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+/// Fades, locks or opens to the pointer everything on and below its object.
+class CanvasGroup : public Component {
+public:
+    float alpha() const { return _alpha; }
+    void SetAlpha(float alpha);
+    bool interactable() const { return _interactable; }
+    void SetInteractable(bool interactable);
+    /// Whether the pointer hits what is inside.
+    bool blocksRaycasts() const { return _blocksRaycasts; }
+    void SetBlocksRaycasts(bool blocks) { _blocksRaycasts = blocks; }
+
+    // The same with all groups above.
+    float totalAlpha() const;
+    bool isHit() const;
+    static bool IsInteractable(const SceneObject& object);
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend struct Description<CanvasGroup>;
+
+    CanvasGroup* outer() const;
+
+    float _alpha = 1;
+    bool _interactable = true;
+    bool _blocksRaycasts = true;
+};

@@ -1,0 +1,102 @@
+#include "engine/canvas/Layout.h"
+
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/LayoutGroup.h"
+#include "engine/run/PerRun.h"
+
+#include <algorithm>
+
+struct MarkedLayouts {
+    std::vector<Ref<RectTransform>> marked;
+    bool isRebuilding = false;
+};
+
+static PerRun<MarkedLayouts> layouts;
+
+static bool IsControlled(const SceneObject& object)
+{
+    return std::any_of(object.components().begin(), object.components().end(), [](const Component* each) {
+        return each->enabled() && dynamic_cast<const LayoutController*>(each);
+    });
+}
+
+void Layout::MarkForRebuild(RectTransform& rect)
+{
+    if (layouts->isRebuilding)
+        return;
+    // A change inside may change everything that fits itself around it.
+    SceneObject* top = &rect.object();
+    while (top->parent() && IsControlled(*top->parent()))
+        top = top->parent();
+    auto* root = top->Get<RectTransform>();
+    if (root && std::find(layouts->marked.begin(), layouts->marked.end(), root) == layouts->marked.end())
+        layouts->marked.push_back(root);
+}
+
+void Layout::OnResized(RectTransform& rect)
+{
+    if (layouts->isRebuilding)
+        return;
+    SceneObject* parent = rect.object().parent();
+    if (IsControlled(rect.object()) || (parent && IsControlled(*parent)))
+        MarkForRebuild(rect);
+}
+
+static void Arrange(SceneObject& object, int axis)
+{
+    if (!object.activeInHierarchy())
+        return;
+    for (LayoutController* each : object.GetAll<LayoutController>())
+        if (each->enabled())
+            each->Arrange(axis);
+    for (size_t i = 0; i < object.children().size(); ++i)
+        Arrange(*object.children()[i], axis);
+}
+
+void Layout::RebuildNow(RectTransform& rect)
+{
+    bool isOuter = !std::exchange(layouts->isRebuilding, true);
+    Arrange(rect.object(), 0);
+    Arrange(rect.object(), 1);
+    if (isOuter)
+        layouts->isRebuilding = false;
+}
+
+void Layout::RebuildMarked()
+{
+    for (const Ref<RectTransform>& each : std::exchange(layouts->marked, {}))
+        if (each)
+            RebuildNow(*each);
+}
+
+bool Layout::isRebuilding()
+{
+    return layouts->isRebuilding;
+}
+
+LayoutSize Layout::SizeOf(const RectTransform& rect, int axis)
+{
+    LayoutSize size;
+    for (Component* each : rect.object().components()) {
+        if (!each->enabled())
+            continue;
+        if (auto* group = dynamic_cast<LayoutGroup*>(each)) {
+            LayoutSize asked = group->Measure(axis);
+            size.min = std::max(size.min, asked.min);
+            size.preferred = std::max(size.preferred, asked.preferred);
+            size.flexible = std::max(size.flexible, asked.flexible);
+        } else if (auto* graphic = dynamic_cast<Graphic*>(each)) {
+            size.preferred = std::max(size.preferred, graphic->preferredSize()[axis]);
+        }
+    }
+    if (auto* element = rect.Get<LayoutElement>(); element && element->enabled()) {
+        if (element->minSize()[axis] >= 0)
+            size.min = element->minSize()[axis];
+        if (element->preferredSize()[axis] >= 0)
+            size.preferred = element->preferredSize()[axis];
+        if (element->flexibleSize()[axis] >= 0)
+            size.flexible = element->flexibleSize()[axis];
+    }
+    size.preferred = std::max(size.min, size.preferred);
+    return size;
+}

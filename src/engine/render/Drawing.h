@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/math/Math.h"
+
+class DrawList;
+
+/// How lists of flat triangles get onto the picture. They are drawn in this frame only: hand them in from a
+/// late update, each frame anew, and keep the list until the frame's end. There is no need to know of cameras
+/// or the graphics device, or whether there is a window.
+///
+/// Pictures that change, such as a glyph atlas, are a `Texture` of your own; `Texture::Format::Distance`
+/// draws glyphs sharp at any size. A part's material is only needed for special effects.
+namespace Drawing {
+
+/// Over all that the cameras see, in the order of the calls. `toScreen` leads to pixels from the lower left
+/// corner (see Screen.h).
+void OnScreen(const DrawList& list, const Matrix4& toScreen = Matrix4(1));
+
+/// In the world, seen by each camera that shows `layer`, sorted among the sprites. A higher order is drawn
+/// later.
+void InWorld(const DrawList& list, const Matrix4& toWorld, int layer = 0, int sortingOrder = 0);
+
+} // namespace Drawing

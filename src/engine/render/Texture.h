@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/assets/Assets.h"
+#include "engine/math/Math.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class Sprite;
+
+/// A picture. Loaded from a .png, or from an .svg, which the build turns into one of the same address; or
+/// made by code, and changed as often as needed: only the changed part goes to the graphics device.
+///
+/// Rows run from the lowest to the highest; the uv (0, 0) is the picture's lower left corner.
+class Texture : public Asset {
+public:
+    enum class Format : uint8_t {
+        Color,    // 4 bytes a pixel: red, green, blue, alpha
+        Alpha,    // 1 byte: white with that much alpha
+        Distance, // 1 byte: 128 on a shape's outline, more inside, less outside; drawn with sharp edges at
+                  // any size
+    };
+    enum class Filter : uint8_t { Smooth, Sharp };
+    enum class Wrap : uint8_t { Clamp, Repeat };
+
+    /// All pixels are 0 at first.
+    Texture(int width, int height, Format format = Format::Color);
+    ~Texture() override;
+
+    int width() const { return _width; }
+    int height() const { return _height; }
+    Vector2 size() const { return {_width, _height}; }
+    Format format() const { return _format; }
+    int bytesPerPixel() const { return _format == Format::Color ? 4 : 1; }
+
+    /// Replaces a rectangle of pixels; `rows` holds width * height of them. What lies outside is left out.
+    void SetPixels(int x, int y, int width, int height, const uint8_t* rows);
+    void SetPixel(int x, int y, Color color);
+    Color Pixel(int x, int y) const; // the nearest one for places outside
+    const std::vector<uint8_t>& pixels() const { return _pixels; }
+    /// Another size with the same pixels, as far as they fit.
+    void Resize(int width, int height);
+
+    Filter filter() const { return _filter; }
+    Wrap wrap() const { return _wrap; }
+    void SetSampling(Filter filter, Wrap wrap);
+
+    /// All of it as a sprite, with the pivot in the middle.
+    Sprite& wholeSprite();
+
+    /// Writes a .png. False, with the reason, when that fails.
+    bool WritePng(const Files::Path& file, std::string* problem = nullptr) const;
+    /// None, with the reason, when the file holds no picture.
+    static std::unique_ptr<Texture> ReadPng(const Files::Path& file, std::string& problem);
+
+private:
+    friend class Gpu; // which shows it
+
+    int _width;
+    int _height;
+    Format _format;
+    Filter _filter = Filter::Smooth;
+    Wrap _wrap = Wrap::Clamp;
+    std::vector<uint8_t> _pixels;
+    std::unique_ptr<Sprite> _whole;
+
+    // What the graphics device has yet to hear of: rows from `_firstChanged` up to `_endChanged`.
+    int _firstChanged = 0;
+    int _endChanged = 0;
+    bool _isResampled = true;
+};

@@ -1,0 +1,456 @@
+#include "engine/text/TextLayout.h"
+
+#include "engine/render/Texture.h"
+#include "engine/text/SpriteSheet.h"
+
+#include <algorithm>
+#include <fribidi.h>
+#include <hb.h>
+#include <linebreak.h>
+#include <limits>
+
+static constexpr float endless = std::numeric_limits<float>::infinity();
+static constexpr char32_t dots = U'…';
+static constexpr char32_t unbreakableHyphen = U'\x2011';
+static constexpr float slant = 0.2f;
+
+// ---- Reading: what the characters are, alone and beside their neighbours ----
+
+void TextLayout::Read(MarkedText text, Font* font)
+{
+    _text = std::move(text);
+    _font = font;
+    _glyphs.clear();
+    _faces.clear();
+    _characters.assign(_text.characters.size() + 1, {});
+    for (size_t i = 0; i < _text.characters.size(); ++i) {
+        _characters[i].code = _text.characters[i];
+        _characters[i].mark = _text.markOf[i];
+    }
+    _characters.back().code = dots;
+    FindLineEnds();
+    FindDirections();
+    Shape();
+}
+
+void TextLayout::FindLineEnds()
+{
+    static const bool isReady = (init_linebreak(), true);
+    (void)isReady;
+    size_t count = _text.characters.size();
+    std::string breaks(count, 0);
+    set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(_text.characters.data()), count, nullptr, breaks.data());
+    for (size_t i = 0; i + 1 < count; ++i) {
+        bool isUnbroken = _text.marks[_characters[i].mark].isUnbroken && _text.marks[_characters[i + 1].mark].isUnbroken;
+        _characters[i].mustEndLine = breaks[i] == LINEBREAK_MUSTBREAK;
+        _characters[i].mayEndLine = breaks[i] == LINEBREAK_ALLOWBREAK && !isUnbroken;
+    }
+    if (count > 0)
+        _characters[count - 1].mustEndLine = _text.characters.back() == U'\n';
+}
+
+void TextLayout::FindDirections()
+{
+    std::vector<FriBidiCharType> types;
+    std::vector<FriBidiBracketType> brackets;
+    std::vector<FriBidiLevel> levels;
+    size_t count = _text.characters.size();
+    for (size_t begin = 0, end; begin < count; begin = end) {
+        end = std::min(_text.characters.find(U'\n', begin), count - 1) + 1;
+        auto* codes = reinterpret_cast<const FriBidiChar*>(&_text.characters[begin]);
+        auto length = FriBidiStrIndex(end - begin);
+        types.resize(length);
+        brackets.resize(length);
+        levels.assign(length, 0);
+        fribidi_get_bidi_types(codes, length, types.data());
+        fribidi_get_bracket_types(codes, length, types.data(), brackets.data());
+        FriBidiParType direction = FRIBIDI_PAR_ON;
+        if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()))
+            continue;
+        for (size_t i = begin; i < end; ++i) {
+            _characters[i].level = uint8_t(levels[i - begin]);
+            _characters[i].isInLeftward = FRIBIDI_IS_RTL(direction);
+        }
+    }
+}
+
+/// The index in `_faces` of the file that shows a character.
+uint16_t TextLayout::FaceFor(int index)
+{
+    char32_t code = _shaped[index];
+    const TextMark& mark = _text.marks[_characters[index].mark];
+    const Font* font = FontOf(_characters[index]);
+    Font::Face face = font ? font->FaceFor(code, mark.isBold, mark.isItalic) : Font::Face();
+    if (code == unbreakableHyphen && face.file && !face.file->Has(code))
+        _shaped[index] = U'-';
+    auto known = std::find(_faces.begin(), _faces.end(), face);
+    if (known == _faces.end())
+        known = _faces.insert(known, face);
+    return uint16_t(known - _faces.begin());
+}
+
+void TextLayout::Shape()
+{
+    hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
+    hb_buffer_t* buffer = hb_buffer_create();
+    _shaped = _text.characters + dots;
+
+    int begin = 0;
+    uint16_t face = 0;
+    hb_script_t script = HB_SCRIPT_COMMON;
+    auto finish = [&](int end) {
+        if (begin < end)
+            ShapeRun(begin, end, face, script, buffer);
+        begin = end;
+        script = HB_SCRIPT_COMMON;
+    };
+
+    int count = characterCount();
+    for (int i = 0; i <= count; ++i) {
+        Character& character = _characters[i];
+        hb_unicode_general_category_t category = hb_unicode_general_category(unicode, character.code);
+        bool isControl = category == HB_UNICODE_GENERAL_CATEGORY_CONTROL;
+        character.isBlank = isControl || category == HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR;
+
+        const TextMark& mark = _text.marks[character.mark];
+        if (mark.sprite || character.mustEndLine || i == count)
+            finish(i);
+        if (mark.sprite) {
+            Vector2 size = mark.sprite->size();
+            character.advance = size.y > 0 ? mark.sheet->height() * size.x / size.y : 0;
+            begin = i + 1;
+            continue;
+        }
+        if (character.mustEndLine) {
+            begin = i + 1;
+            continue;
+        }
+        if (isControl)
+            _shaped[i] = U' ';
+
+        bool isAccent = i > begin && hb_unicode_combining_class(unicode, character.code) != 0;
+        uint16_t itsFace = isAccent ? face : FaceFor(i); // accents stay with their letter
+        hb_script_t itsScript = hb_unicode_script(unicode, character.code);
+        bool isAnyScript = itsScript == HB_SCRIPT_COMMON || itsScript == HB_SCRIPT_INHERITED;
+        bool isOther = itsFace != face || (i > 0 && character.level != _characters[i - 1].level) ||
+                       (!isAnyScript && script != HB_SCRIPT_COMMON && itsScript != script);
+        if (isOther)
+            finish(i);
+        face = itsFace;
+        if (!isAnyScript)
+            script = itsScript;
+    }
+    finish(count + 1);
+    hb_buffer_destroy(buffer);
+}
+
+void TextLayout::ShapeRun(int begin, int end, uint16_t face, uint32_t script, hb_buffer_t* buffer)
+{
+    const Font::Face& from = _faces[face];
+    if (!from.file)
+        return;
+    // Each character has to come out as a glyph of its own, as it can be shown alone. Figures stand in line.
+    static constexpr hb_feature_t features[] = {
+        {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
+        {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
+        {HB_TAG('l', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
+    };
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(_shaped.data()), int(_shaped.size()), unsigned(begin),
+                        end - begin);
+    hb_buffer_set_direction(buffer, _characters[begin].level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer, hb_script_t(script));
+    hb_shape(from.file->shaper(), buffer, features, std::size(features));
+
+    unsigned count = 0;
+    const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+    float unit = from.scale / from.file->unitsPerSize();
+    for (unsigned i = 0; i < count; ++i) {
+        Character& character = _characters[glyphs[i].cluster];
+        if (character.glyphCount++ == 0)
+            character.firstGlyph = uint32_t(_glyphs.size());
+        Vector2 offset{character.advance + places[i].x_offset * unit, places[i].y_offset * unit};
+        _glyphs.push_back({face, glyphs[i].codepoint, offset});
+        character.advance += places[i].x_advance * unit;
+    }
+}
+
+// ---- Arranging ----
+
+const Font* TextLayout::FontOf(const Character& character) const
+{
+    const Ref<Font>& marked = _text.marks[character.mark].font;
+    return marked ? marked : _font;
+}
+
+float TextLayout::SizeOf(const Character& character, float fontSize) const
+{
+    const TextMark& mark = _text.marks[character.mark];
+    return std::max(0.0f, mark.sizeShare * fontSize + mark.sizePoints);
+}
+
+TextLayout::Breaks TextLayout::Break(const TextSettings& settings, float fontSize, float width) const
+{
+    Breaks breaks;
+    int count = characterCount();
+
+    auto finish = [&](Line& line, int end) {
+        line.end = end;
+        float pen = 0, descent = 0;
+        for (int i = line.begin; i < std::max(end, line.begin + 1); ++i) {
+            // An empty last line is as high as the character before it.
+            const Character& character = _characters[i < count ? i : count - 1];
+            float size = SizeOf(character, fontSize);
+            if (i < end) {
+                pen += character.advance * size;
+                if (!character.isBlank)
+                    line.width = pen;
+            }
+            if (i > line.begin && i < count && character.mark == _characters[i - 1].mark)
+                continue;
+            if (const Font* font = FontOf(character)) {
+                // What a line is higher than its letters is shared between top and bottom.
+                float height = font->lineHeight() * size * settings.lineSpacing;
+                float gap = (height - (font->ascent() + font->descent()) * size) / 2;
+                line.ascent = std::max(line.ascent, font->ascent() * size + gap);
+                descent = std::max(descent, font->descent() * size + gap);
+            }
+        }
+        line.blankWidth = pen - line.width;
+        line.height = line.ascent + descent;
+        breaks.size.x = std::max(breaks.size.x, line.width);
+        breaks.size.y += line.height;
+        breaks.lines.push_back(line);
+        line = {};
+        line.begin = end;
+    };
+
+    if (count == 0)
+        return breaks;
+    // Sums of many small widths may end a trifle above the width that was measured for them.
+    float room = width > 0 ? width * 1.0001f + 0.001f : endless;
+    Line line;
+    int lastEnd = 0; // where the line could end, when it is after its beginning
+    float pen = 0;
+    for (int i = 0; i < count; ++i) {
+        const Character& character = _characters[i];
+        float advance = character.advance * SizeOf(character, fontSize);
+        if (!character.isBlank && pen + advance > room && i > line.begin && advance > 0) {
+            bool hasEnd = lastEnd > line.begin;
+            breaks.hasSplitWord |= !hasEnd;
+            finish(line, hasEnd ? lastEnd : i);
+            i = line.begin - 1;
+            pen = 0;
+            continue;
+        }
+        pen += advance;
+        if (character.mustEndLine) {
+            finish(line, i + 1);
+            pen = 0;
+        } else if (character.mayEndLine) {
+            lastEnd = i + 1;
+        }
+    }
+    if (line.begin < count || _characters[count - 1].mustEndLine)
+        finish(line, count);
+    return breaks;
+}
+
+float TextLayout::FitSize(const TextSettings& settings, Rect box) const
+{
+    auto fits = [&](float size) {
+        Breaks breaks = Break(settings, size, settings.wraps ? box.width : 0);
+        return breaks.size.y <= box.height && breaks.size.x <= box.width * 1.0001f + 0.001f && !breaks.hasSplitWord;
+    };
+    // In half points.
+    int low = int(std::ceil(settings.minSize * 2)), high = int(settings.maxSize * 2);
+    if (low >= high || fits(settings.maxSize))
+        return std::max(settings.minSize, settings.maxSize);
+    while (low < high) {
+        int middle = (low + high + 1) / 2;
+        if (fits(float(middle) / 2))
+            low = middle;
+        else
+            high = middle - 1;
+    }
+    return float(low) / 2;
+}
+
+Vector2 TextLayout::Measure(const TextSettings& settings, float width) const
+{
+    return Break(settings, settings.isAutoSized ? settings.maxSize : settings.size, settings.wraps ? width : 0).size;
+}
+
+void TextLayout::Arrange(const TextSettings& settings, Rect box)
+{
+    bool hasBox = box.width > 0 && box.height > 0;
+    _fontSize = !settings.isAutoSized ? settings.size : hasBox ? FitSize(settings, box) : settings.maxSize;
+    for (Character& character : _characters) {
+        character.size = SizeOf(character, _fontSize);
+        character.isCut = false;
+    }
+    Breaks breaks = Break(settings, _fontSize, settings.wraps ? box.width : 0);
+    _lines = std::move(breaks.lines);
+    _size = breaks.size;
+    _hasDots = false;
+    if (settings.overflow != TextOverflow::Show && hasBox)
+        CutTo(settings, box);
+
+    float height = 0;
+    for (const Line& line : _lines)
+        if (line.begin == line.end || !_characters[line.begin].isCut)
+            height += line.height;
+    float y = settings.anchor == TextAnchor::Top      ? box.yMax()
+              : settings.anchor == TextAnchor::Middle ? box.center().y + height / 2
+                                                      : box.y + height;
+    for (Line& line : _lines) {
+        const Character& first = _characters[std::min(line.begin, characterCount() - 1)];
+        TextAlign align = _text.marks[first.mark].align.value_or(settings.align);
+        float share = align == TextAlign::Left ? 0 : align == TextAlign::Center ? 0.5f : 1;
+        if (first.isInLeftward)
+            share = 1 - share;
+        line.place = {box.x + (box.width - line.width) * share, y - line.height};
+        PlaceLine(line, line.place.x - (first.isInLeftward ? line.blankWidth : 0), y - line.ascent);
+        y -= line.height;
+    }
+}
+
+/// Puts the characters of a line side by side. Those that run to the left come in turned order.
+void TextLayout::PlaceLine(const Line& line, float x, float y)
+{
+    int lettersEnd = line.end;
+    while (lettersEnd > line.begin && _characters[lettersEnd - 1].isBlank)
+        --lettersEnd;
+    auto levelOf = [&](int index) {
+        const Character& character = _characters[index];
+        return index < lettersEnd ? character.level : uint8_t(character.isInLeftward);
+    };
+
+    std::vector<int> order(line.end - line.begin);
+    uint8_t highest = 0;
+    for (int i = line.begin; i < line.end; ++i) {
+        order[i - line.begin] = i;
+        highest = std::max(highest, levelOf(i));
+    }
+    for (uint8_t level = highest; level > 0; --level) {
+        auto belongs = [&](int index) { return levelOf(index) >= level; };
+        for (auto begin = order.begin(); begin != order.end();) {
+            begin = std::find_if(begin, order.end(), belongs);
+            auto end = std::find_if_not(begin, order.end(), belongs);
+            std::reverse(begin, end);
+            begin = end;
+        }
+    }
+    for (int index : order) {
+        _characters[index].place = {x, y};
+        if (!_characters[index].isCut)
+            x += _characters[index].advance * _characters[index].size;
+    }
+    if (_hasDots && line.begin < line.end && !_characters[line.begin].isCut)
+        _characters.back().place = {x, y}; // the last line shown keeps them
+}
+
+void TextLayout::CutTo(const TextSettings& settings, Rect box)
+{
+    float height = 0;
+    size_t shown = 0;
+    while (shown < _lines.size() && (shown == 0 || height + _lines[shown].height <= box.height * 1.0001f + 0.001f))
+        height += _lines[shown++].height;
+    if (shown == 0)
+        return;
+
+    Line& last = _lines[shown - 1];
+    bool isWhole = shown == _lines.size() && last.width <= box.width * 1.0001f + 0.001f;
+    if (isWhole)
+        return;
+    int end = last.end;
+    if (settings.overflow == TextOverflow::Ellipsis) {
+        _hasDots = true;
+        const Character& sign = _characters.back();
+        float room = box.width - sign.advance * sign.size;
+        float pen = 0;
+        for (end = last.begin; end < last.end; ++end) {
+            pen += _characters[end].advance * _characters[end].size;
+            if (pen > room)
+                break;
+        }
+        while (end > last.begin + 1 && _characters[end - 1].isBlank)
+            --end;
+    }
+    for (int i = end; i < characterCount(); ++i)
+        _characters[i].isCut = true;
+}
+
+// ---- Drawing ----
+
+namespace {
+struct Quad {
+    Texture* texture;
+    Rect place;
+    Rect uv;
+    Color color;
+    float slant; // how much the top leans beyond the bottom
+    float baseline;
+};
+} // namespace
+
+void TextLayout::Draw(DrawList& list, Color color, const std::vector<CharacterLook>& looks, int visibleCount) const
+{
+    static thread_local std::vector<Quad> quads;
+    quads.clear();
+    int count = characterCount();
+    for (int i = 0; i <= count; ++i) {
+        const Character& character = _characters[i];
+        bool isShown = i < count ? i < visibleCount && !character.isCut : _hasDots && visibleCount >= count;
+        if (!isShown)
+            continue;
+        const TextMark& mark = _text.marks[character.mark];
+        CharacterLook look = i < int(looks.size()) ? looks[i] : CharacterLook();
+        Color own = mark.sprite ? Color() : mark.color.value_or(color);
+        own = {own.r * look.color.r, own.g * look.color.g, own.b * look.color.b,
+               (mark.sprite || mark.color ? own.a * color.a : own.a) * mark.alpha * look.color.a};
+        if (own.a <= 0)
+            continue;
+        Vector2 place = character.place + look.offset;
+        float size = character.size;
+
+        if (mark.sprite) {
+            Rect where{place.x, place.y - mark.sheet->drop() * size, character.advance * size,
+                       mark.sheet->height() * size};
+            quads.push_back({mark.sprite->texture(), where, mark.sprite->uv(), own, 0, place.y});
+            continue;
+        }
+        for (uint32_t each = 0; each < character.glyphCount; ++each) {
+            const Glyph& glyph = _glyphs[character.firstGlyph + each];
+            const Font::Face& face = _faces[glyph.face];
+            const FontFace::Glyph& drawn = face.file->Draw(glyph.index, face.isThickened);
+            if (!drawn.texture)
+                continue;
+            float scale = size * face.scale;
+            Rect where{place.x + glyph.offset.x * size + drawn.place.x * scale,
+                       place.y + glyph.offset.y * size + drawn.place.y * scale, drawn.place.width * scale,
+                       drawn.place.height * scale};
+            quads.push_back({drawn.texture, where, drawn.uv, own, face.isSlanted ? slant : 0, place.y});
+        }
+    }
+
+    // Together by picture: the glyphs of a large script lie scattered over many pages.
+    std::stable_sort(quads.begin(), quads.end(), [](const Quad& a, const Quad& b) {
+        return (a.texture ? a.texture->instanceId() : 0) < (b.texture ? b.texture->instanceId() : 0);
+    });
+    for (const Quad& quad : quads) {
+        if (list.parts.empty() || list.parts.back().texture.get() != quad.texture)
+            list.parts.push_back({quad.texture, nullptr, uint32_t(list.indices.size()), 0, false, {}});
+        list.parts.back().indexCount += 6;
+        auto first = uint32_t(list.vertices.size());
+        const Rect& place = quad.place;
+        float low = (place.y - quad.baseline) * quad.slant, high = (place.yMax() - quad.baseline) * quad.slant;
+        list.vertices.push_back({{place.x + low, place.y, 0}, {quad.uv.x, quad.uv.y}, quad.color});
+        list.vertices.push_back({{place.x + high, place.yMax(), 0}, {quad.uv.x, quad.uv.yMax()}, quad.color});
+        list.vertices.push_back({{place.xMax() + high, place.yMax(), 0}, {quad.uv.xMax(), quad.uv.yMax()}, quad.color});
+        list.vertices.push_back({{place.xMax() + low, place.y, 0}, {quad.uv.xMax(), quad.uv.y}, quad.color});
+        for (uint32_t corner : {0, 1, 2, 0, 2, 3})
+            list.indices.push_back(first + corner);
+    }
+}

@@ -1,0 +1,114 @@
+#include "core/bus/Messenger.h"
+#include "engine/World.h"
+#include "engine/run/Log.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+struct NNote : IMessage {
+    int pitch = 0;
+};
+struct NLoudNote : NNote {};
+struct QPitch : IMessage {
+    int pitch = 0;
+};
+
+static std::vector<std::string> heard;
+
+template <int number>
+struct Ear : Object {
+    bool fails = false;
+
+    void Hear(NNote&)
+    {
+        heard.push_back(std::to_string(number));
+        if (fails)
+            throw std::runtime_error("deaf");
+    }
+    void HearOnce()
+    {
+        heard.push_back("once");
+        Messenger::RemoveListener<NNote, &Ear::HearOnce>(this);
+    }
+    void Answer(QPitch& query) { query.pitch = 440; }
+    void Gain(NNote&) { Messenger::AddListener<NNote, &Ear::Hear>(this); }
+};
+
+class MessengerTest : public World {
+protected:
+    MessengerTest() { heard.clear(); }
+
+    Ear<1> first;
+    Ear<2> second;
+    Ear<3> third;
+};
+
+TEST_F(MessengerTest, TheNewestHearsFirstAndPersistentOnesLast)
+{
+    Messenger::AddPersistentListener<NNote, &Ear<3>::Hear>(&third);
+    Messenger::AddListener<NNote, &Ear<1>::Hear>(&first);
+    Messenger::AddListener<NNote, &Ear<2>::Hear>(&second);
+    Messenger::AddListener<NNote, &Ear<1>::Hear>(&first); // known already
+    EXPECT_EQ(Messenger::Dispatch(NNote{}), 3);
+    EXPECT_THAT(heard, ElementsAre("2", "1", "3"));
+    EXPECT_EQ(Messenger::Dispatch(NLoudNote{}), 0); // classes are exact
+
+    Messenger::ResetAllListeners();
+    EXPECT_EQ(Messenger::Dispatch(NNote{}), 1);
+}
+
+TEST_F(MessengerTest, FiltersComparePlainValuesAndIdentity)
+{
+    enum class Door { Left, Right };
+    Messenger::AddListener<NNote, &Ear<1>::Hear>(&first, "gate");
+    Messenger::AddListener<NNote, &Ear<2>::Hear>(&second, &third);
+    Messenger::AddListener<NNote, &Ear<3>::Hear>(&third, Door::Right);
+    EXPECT_EQ(Messenger::Dispatch(NNote{}), 0);
+    Messenger::Dispatch(NNote{}, std::string("gate"));
+    Messenger::Dispatch(NNote{}, &third);
+    Messenger::Dispatch(NNote{}, &first);
+    Messenger::Dispatch(NNote{}, Door::Left);
+    Messenger::Dispatch(NNote{}, Door::Right);
+    EXPECT_THAT(heard, ElementsAre("1", "2", "3"));
+}
+
+TEST_F(MessengerTest, ListenersComeAndGoDuringTheCall)
+{
+    auto leaving = std::make_unique<Ear<1>>();
+    Messenger::AddListener<NNote, &Ear<1>::Hear>(leaving.get());
+    Messenger::AddListener<NNote, &Ear<2>::HearOnce>(&second);
+    Messenger::AddListener<NNote, &Ear<3>::Gain>(&third);
+    Messenger::Dispatch(NNote{});
+    EXPECT_THAT(heard, ElementsAre("once", "1"));
+    heard.clear();
+    leaving.reset();
+    Messenger::Dispatch(NNote{});
+    EXPECT_THAT(heard, ElementsAre("3"));
+}
+
+TEST_F(MessengerTest, WhatAnOrdinaryListenerThrowsCostsOnlyItsCall)
+{
+    first.fails = second.fails = true;
+    Log::Capture log;
+    Messenger::AddPersistentListener<NNote, &Ear<3>::Hear>(&third);
+    Messenger::AddListener<NNote, &Ear<1>::Hear>(&first);
+    Messenger::AddListener<NNote, &Ear<2>::Hear>(&second);
+    EXPECT_EQ(Messenger::Dispatch(NNote{}), 1);
+    EXPECT_THAT(heard, ElementsAre("2", "1", "3"));
+    EXPECT_TRUE(log.Has("NNote"));
+
+    third.fails = true;
+    EXPECT_THROW(Messenger::Dispatch(NNote{}), std::runtime_error);
+    EXPECT_THROW(Messenger::Dispatch(NNote{}), std::runtime_error); // the bus still stands
+}
+
+TEST_F(MessengerTest, QueriesAreAnsweredInTheMessage)
+{
+    QPitch query;
+    EXPECT_EQ(Messenger::Dispatch(query), 0);
+    Messenger::AddListener<QPitch, &Ear<1>::Answer>(&first);
+    EXPECT_EQ(Messenger::Dispatch(query), 1);
+    EXPECT_EQ(query.pitch, 440);
+    EXPECT_EQ(NNote{.pitch = 3}.pitch, 3);
+}
