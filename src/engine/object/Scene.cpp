@@ -165,6 +165,17 @@ static std::string SceneFile(const std::string& address)
     return {};
 }
 
+static std::string BelowContent(const std::string& file)
+{
+    return std::filesystem::relative(file, Files::content()).generic_string();
+}
+
+std::string Scenes::AddressOf(const std::string& name)
+{
+    std::string file = SceneFile(name);
+    return file.empty() ? file : Assets::AddressOf(BelowContent(file));
+}
+
 std::string SceneLoad::Begin()
 {
     std::string file = SceneFile(address);
@@ -177,7 +188,7 @@ std::string SceneLoad::Begin()
     if (!authored["objects"].isArray())
         return file + ": needs a list \"objects\"";
 
-    std::string below = std::filesystem::relative(file, Files::content()).generic_string();
+    std::string below = BelowContent(file);
     std::string path = Assets::AddressOf(below);
     scenes->owned.emplace_back(new Scene(Files::Path(path).filename().string(), path));
     scene = scenes->owned.back().get();

@@ -59,6 +59,9 @@ public:
     static void SetActive(Scene& scene);
     static Scene* Named(std::string_view name); // an open one
 
+    /// The address of an authored scene that is named plainly or by its address; empty when there is none.
+    static std::string AddressOf(const std::string& name);
+
     /// An empty scene at once.
     static Scene& Create(std::string name);
 

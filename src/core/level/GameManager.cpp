@@ -1,0 +1,51 @@
+#include "core/level/GameManager.h"
+
+#include "core/level/GameSettings.h"
+#include "core/level/LevelManager.h"
+#include "core/level/LevelMessages.h"
+#include "core/spawn/SpawnManager.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Time.h"
+
+COMPONENT(GameManager);
+
+static PerRun<bool> paused;
+
+bool GameManager::ShuldBePaused(bool)
+{
+    return !LevelManager::isReady() || *paused;
+}
+
+bool GameManager::isPaused()
+{
+    return *paused;
+}
+
+void GameManager::SetPaused(bool isPaused)
+{
+    *paused = isPaused;
+    Time::SetScale(isPaused ? 0 : 1);
+}
+
+void GameManager::OnCreate()
+{
+    Messenger::AddPersistentListener<NStartChunkLoaded, &GameManager::SpawnPlayer>(this);
+    Messenger::AddPersistentListener<NLoadingLevel, &GameManager::RemovePlayer>(this);
+    Spawnables::Initialize();
+    GameSettings::EnsureInitializing();
+}
+
+void GameManager::SpawnPlayer()
+{
+    LevelSettings* level = LevelManager::hasInstance() ? LevelManager::instance()->currentLevelSettings() : nullptr;
+    SceneObject* original = level ? level->overridePlayerTemplate() : nullptr;
+    if (!original && GameSettings::instance())
+        original = GameSettings::instance()->playerTemplate();
+    if (original)
+        _player = &Clone(*original);
+}
+
+void GameManager::RemovePlayer()
+{
+    Destroy(_player);
+}

@@ -1,0 +1,239 @@
+#include "core/level/LevelManager.h"
+
+#include "core/level/ActiveLevelManagerChunked.h"
+#include "core/level/ActiveLevelManagerSingle.h"
+#include "core/level/LevelMessages.h"
+#include "core/level/LevelSpawnPoint.h"
+#include "core/messages/PlayerMessages.h"
+#include "core/save/SaveManager.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Log.h"
+
+COMPONENT(LevelManager).field("saveIntervalMinutes", &LevelManager::_saveIntervalMinutes);
+
+static constexpr float cloudReveal = 3; // seconds that the loading screen takes to cover everything
+
+static PerRun<bool> ready;
+
+bool LevelManager::isReady()
+{
+    return *ready;
+}
+
+void LevelManager::Initialise()
+{
+    SceneSingletonNoTemp::Initialise();
+    Messenger::AddPersistentListener<CLevelSave, &LevelManager::OnSaveLevel>(this);
+    Messenger::AddPersistentListener<CLevelUnload, &LevelManager::OnUnloadCurrentLevel>(this);
+    Messenger::AddPersistentListener<NPlayerPositionChange, &LevelManager::OnPlayerPositionChange>(this);
+    _behaviourInitializer.AddListeners();
+}
+
+void LevelManager::OnDestroy()
+{
+    *ready = false;
+    StopInitializer();
+}
+
+void LevelManager::OnUpdate()
+{
+    if (isReady() && SaveManager::timeSinceLastSave() > _saveIntervalMinutes * 60)
+        SaveManager::Save();
+}
+
+// ---- Questions ----
+
+SceneObject* LevelManager::GetSpawnParentAt(Vector3 position)
+{
+    return hasInstance() && instance()->_active ? instance()->_active->GetSpawnParentAt(position) : nullptr;
+}
+
+SceneObject* LevelManager::GetRootAt(Vector3 position)
+{
+    return hasInstance() && instance()->_active ? instance()->_active->GetRootAt(position) : nullptr;
+}
+
+ISaveDataContainer* LevelManager::GetSaveDataContainer(const Scene* scene)
+{
+    return scene && hasInstance() && instance()->_active ? instance()->_active->GetSaveDataContainer(*scene) : nullptr;
+}
+
+bool LevelManager::TryFindSpawnPosition(Vector3& position, Quaternion& rotation, const std::string& spawnPointName)
+{
+    QGetSpawnPoint query;
+    if (spawnPointName.empty() || Messenger::Dispatch(query, spawnPointName) == 0)
+        return false;
+    position = query.result->transform().position();
+    rotation = query.result->transform().rotation();
+    return true;
+}
+
+bool LevelManager::TryFindChunkPlayerSpawnPosition(const Scene& scene, Vector3& position)
+{
+    for (const SceneObject* root : scene.roots())
+        if (LevelSpawnPoint* first = root->GetInChildren<LevelSpawnPoint>()) {
+            position = first->transform().position();
+            return true;
+        }
+    return false;
+}
+
+void LevelManager::OnSaveLevel()
+{
+    if (_active)
+        _active->SaveSaveablesData();
+}
+
+void LevelManager::OnPlayerPositionChange(NPlayerPositionChange& message)
+{
+    if (_active)
+        _active->OnPlayerPositionChanged(message.position);
+}
+
+// ---- Loading a level ----
+
+static std::unique_ptr<ActiveLevelHandler> CreateLevelHandler(LevelSettings& settings, LevelStart start)
+{
+    if (auto* chunked = dynamic_cast<ChunkedLevelSettings*>(&settings))
+        return std::make_unique<ActiveLevelManagerChunked>(*chunked, std::move(start));
+    if (auto* single = dynamic_cast<SingleLevelSettings*>(&settings))
+        return std::make_unique<ActiveLevelManagerSingle>(*single, std::move(start));
+    return nullptr;
+}
+
+void LevelManager::LoadLevel(LevelSettings* levelSettings, LevelStart start, bool loadingFromSaveState,
+                             SceneObject* cutscene)
+{
+    if (!hasInstance())
+        return;
+    if (!levelSettings) {
+        Log::Error("there is no level to load");
+        return;
+    }
+    instance()->OnLoadLevel(*levelSettings, std::move(start), loadingFromSaveState, cutscene);
+}
+
+void LevelManager::OnLoadLevel(LevelSettings& levelSettings, LevelStart start, bool loadingFromSaveState, SceneObject*)
+{
+    if (_isLoading || _isReturningToMain)
+        return;
+    std::unique_ptr<ActiveLevelHandler> next = CreateLevelHandler(levelSettings, std::move(start));
+    if (!next)
+        return;
+    *ready = false;
+    _isLoading = true;
+    _isScenesDone = false;
+    _isCutsceneDone = true;
+    _next = std::move(next);
+    StopInitializer();
+    Start(LoadBehindScreen(loadingFromSaveState));
+}
+
+Routine LevelManager::LoadBehindScreen(bool loadingFromSaveState)
+{
+    co_await RealSeconds{cloudReveal};
+    SetOptimizedForLoading(true);
+    UnloadLevel(!loadingFromSaveState);
+    if (_active)
+        _active->WaitForUnloadComplete({this, &LevelManager::LoadNextLevel});
+    else
+        LoadNextLevel();
+}
+
+void LevelManager::LoadNextLevel()
+{
+    Messenger::Dispatch(NLoadingLevel{});
+    std::unique_ptr<ActiveLevelHandler> old = std::exchange(_active, std::move(_next));
+    _active->onLoadedAllLevelScenes.Add(this, &LevelManager::OnScenesLoaded);
+    _active->LoadParentScene();
+}
+
+void LevelManager::OnScenesLoaded()
+{
+    Start(CleanupAfterLoading([this] {
+        SetOptimizedForLoading(false);
+        _isScenesDone = true;
+        TryCompleteLoading();
+    }));
+}
+
+void LevelManager::TryCompleteLoading()
+{
+    if (!_isScenesDone || !_isCutsceneDone)
+        return;
+    SaveManager::ClearSaveBlockers();
+    _isLoading = false;
+    _behaviourInitializer.onAllBehavioursInitialized.Add(this, &LevelManager::OnBehavioursInitialized);
+    _behaviourInitializer.StartChunkInitialisation();
+    SaveManager::ResetTimeSinceLastSave();
+}
+
+void LevelManager::OnBehavioursInitialized()
+{
+    _behaviourInitializer.onAllBehavioursInitialized.Remove(this, &LevelManager::OnBehavioursInitialized);
+    if (isReady())
+        return;
+    *ready = true;
+    Start(CleanupAfterLoading([] { Messenger::Dispatch(NLevelReady{}); }));
+}
+
+/// Gives the engine a few quiet frames before the game goes on.
+Routine LevelManager::CleanupAfterLoading(std::function<void()> then)
+{
+    for (int i = 0; i < 4; ++i)
+        co_await NextFrame{};
+    then();
+}
+
+// ---- Leaving a level ----
+
+void LevelManager::StopInitializer()
+{
+    _behaviourInitializer.onAllBehavioursInitialized.Remove(this, &LevelManager::OnBehavioursInitialized);
+    _behaviourInitializer.StopRoutineIniter();
+}
+
+void LevelManager::UnloadLevel(bool isSaving)
+{
+    if (!_active)
+        return;
+    StopInitializer();
+    Messenger::Dispatch(NLevelUnloading{.saving = isSaving});
+    _active->UnloadLevel(isSaving);
+    _behaviourInitializer.Clear();
+    *ready = false;
+}
+
+void LevelManager::UnloadForSplashReturn()
+{
+    if (_isReturningToMain)
+        return;
+    SaveManager::ResetGameComplete();
+    _isReturningToMain = true;
+    *ready = false;
+    Start(ReturnBehindScreen());
+}
+
+Routine LevelManager::ReturnBehindScreen()
+{
+    co_await RealSeconds{cloudReveal};
+    SetOptimizedForLoading(true);
+    UnloadLevel(true);
+    Messenger::Dispatch(NLoadingLevel{});
+    _active.reset();
+    co_await CleanupAfterLoading([this] {
+        SetOptimizedForLoading(false);
+        _isReturningToMain = false;
+    });
+}
+
+void LevelManager::UnloadForCredits()
+{
+    UnloadLevel(true);
+    _active.reset();
+}
+
+void LevelManager::SetOptimizedForLoading(bool loading)
+{
+    _isOptimizedForLoading = loading;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/object/SceneObject.h"
+
+struct QGetSpawnPoint;
+
+/// A place where the player can appear. One without a name is only found as the first of its scene.
+class LevelSpawnPoint : public Component {
+public:
+    const std::string& spawnPointName() const { return _spawnPointName; }
+
+    void OnCreate() override;
+
+private:
+    friend struct Description<LevelSpawnPoint>;
+
+    void OnGetSpawnPoint(QGetSpawnPoint& query);
+
+    std::string _spawnPointName;
+};

@@ -1,0 +1,51 @@
+#include "core/save/Guid.h"
+
+#include "engine/object/Describe.h"
+
+#include <random>
+
+COMPONENT(GuidComponent).field("guid", &GuidComponent::_guid);
+COMPONENT(TemplateGuidComponent).base<GuidComponent>();
+ASSET(GuidAsset).field("guid", &GuidAsset::_guid);
+COMPONENT(Saver).field("guid", &Saver::_guid);
+COMPONENT(DisableStateSaveable).base<Saver>();
+
+std::string NewGuid()
+{
+    // Not the game's own chance: identities must differ between runs that play the same.
+    static std::random_device chance;
+    static const char* const digits = "0123456789abcdef";
+    std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
+    for (char& c : guid) {
+        unsigned value = chance() & 15;
+        if (c == 'x')
+            c = digits[value];
+        else if (c == 'y')
+            c = digits[8 | (value & 3)];
+    }
+    return guid;
+}
+
+const std::string& GuidComponent::guid()
+{
+    if (_guid.empty())
+        GenerateGuid();
+    return _guid;
+}
+
+std::string Saver::identifier() const
+{
+    if (!_guid)
+        _guid = Get<GuidComponent>();
+    return _guid ? _guid->guid() : std::string();
+}
+
+void DisableStateSaveable::Save(SaveData& data)
+{
+    data.SetBool("Active", object().activeSelf());
+}
+
+void DisableStateSaveable::Load(const SaveData& data)
+{
+    object().SetActive(data.GetBool("Active", object().activeSelf()));
+}

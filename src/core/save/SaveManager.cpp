@@ -1,0 +1,263 @@
+#include "core/save/SaveManager.h"
+
+#include "core/level/GameSettings.h"
+#include "core/level/LevelAssetManager.h"
+#include "core/level/LevelManager.h"
+#include "core/level/LevelMessages.h"
+#include "core/messages/PlayerMessages.h"
+#include "engine/run/Files.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+#include "engine/run/Time.h"
+
+#include <algorithm>
+#include <ctime>
+#include <vector>
+
+using Data = PersistentDataManager;
+
+static const std::string editorSlot = "Editor Slot";
+
+struct SaveState {
+    std::string slot = editorSlot; // the one being played
+    double lastSaveTime = 0;
+    bool isGameComplete = false;
+    std::vector<SaveManager::SaveBlocker> blockers;
+};
+
+static PerRun<SaveState> state;
+
+/// The managers that keep a record of their own, in the order in which a save has them.
+static const std::vector<SaveManager::Record>& Records()
+{
+    static const std::vector<SaveManager::Record> records = {};
+    return records;
+}
+
+static void SaveIndependentSaveDataManagers()
+{
+    for (const SaveManager::Record& record : Records())
+        record.save(record.make().isArray() ? Data::CreateArray(record.key) : Data::Create(record.key));
+}
+
+static void LoadIndependentSaveDataManagers()
+{
+    for (const SaveManager::Record& record : Records())
+        record.load(record.make().isArray() ? Data::GetOrCreateArray(record.key) : Data::GetOrCreate(record.key));
+}
+
+std::string SaveManager::GetSlotName(int slotIndex)
+{
+    return "SaveSlot" + std::to_string(slotIndex);
+}
+
+// ---- Saving ----
+
+static Vector3 GetPlayerSavePosition()
+{
+    QPlayerPosition query;
+    Messenger::Dispatch(query);
+    return query.position;
+}
+
+/// Everything writes into the live tree, then the records that tell where to go on.
+static void UpdateSaveData(const std::string& levelName, bool isEntry, const std::string& entryPoint, Vector3 position)
+{
+    Messenger::Dispatch(CLevelSave{});
+    SaveIndependentSaveDataManagers();
+
+    JSONSaveData level(Data::levelData());
+    level.SetString("LevelIdentifier", levelName);
+    level.SetBool("Entry", isEntry);
+    level.SetString("EntryPoint", entryPoint);
+    level.SetVector3("PlayerPosition", position);
+
+    char date[32];
+    std::time_t now = std::time(nullptr);
+    std::strftime(date, sizeof date, "%Y/%m/%d %H:%M:%S", std::localtime(&now));
+    JSONSaveData(Data::saveSlotData()).SetString("Date", date);
+}
+
+bool SaveManager::Save()
+{
+    return Save(state->slot, false);
+}
+
+bool SaveManager::Save(Vector3 playerPosition)
+{
+    return Save(state->slot, playerPosition, false, false);
+}
+
+bool SaveManager::Save(const std::string& slot, bool copyFromActiveSlotIfDisabled)
+{
+    return Save(slot, GetPlayerSavePosition(), false, copyFromActiveSlotIfDisabled);
+}
+
+bool SaveManager::Save(const std::string& slot, Vector3 playerPosition, bool ignoreBlockers, bool copyIfDisabled)
+{
+    ResetTimeSinceLastSave();
+    bool isDisabled = state->isGameComplete || !state->blockers.empty();
+    if (isDisabled && !ignoreBlockers) {
+        if (copyIfDisabled && slot != state->slot)
+            Data::ReadFile(
+                state->slot, "",
+                [&](bool found, const std::string& text) {
+                    if (found)
+                        Data::WriteFile(slot, text, true);
+                },
+                true);
+        return false;
+    }
+    LevelSettings* level = LevelManager::isReady() ? LevelManager::instance()->currentLevelSettings() : nullptr;
+    if (!level)
+        return false;
+    UpdateSaveData(level->levelName(), false, "", playerPosition);
+    return Data::Save(slot);
+}
+
+bool SaveManager::SaveEntry(const LevelSettings& level, const std::string& entryPoint)
+{
+    return SaveEntry(state->slot, level, entryPoint);
+}
+
+bool SaveManager::SaveEntry(const std::string& slot, const LevelSettings& level, const std::string& entryPoint)
+{
+    if (state->isGameComplete)
+        return false;
+    ResetTimeSinceLastSave();
+    ClearSaveBlockers();
+    UpdateSaveData(level.levelName(), true, entryPoint, Math::zero);
+    return Data::Save(slot);
+}
+
+// ---- Loading ----
+
+void SaveManager::NewGame(int slotIndex)
+{
+    GameSettings* settings = GameSettings::instance();
+    if (!settings || !settings->startLevel().level) {
+        Log::Content("Game Settings", "names no level to start in");
+        return;
+    }
+    Data::ClearData();
+    LoadIndependentSaveDataManagers();
+    state->isGameComplete = false;
+    std::string slot = GetSlotName(slotIndex);
+    if (SaveEntry(slot, *settings->startLevel().level, ""))
+        LoadFromSlot(slot, settings->startLevel().cutsceneTemplate);
+    Messenger::Dispatch(NNewGame{});
+}
+
+void SaveManager::LoadLevelFromSlot(int slotIndex)
+{
+    Data::ClearData();
+    LoadFromSlot(GetSlotName(slotIndex));
+}
+
+void SaveManager::LoadSlotData(int slotIndex, const PersistentDataManager::DataCallback& callback)
+{
+    Data::LoadSlotData(GetSlotName(slotIndex), callback);
+}
+
+void SaveManager::LoadFromSlot(const std::string& slot, SceneObject* cutscene)
+{
+    Data::Load(slot, [&] {
+        state->slot = slot;
+        OnLoadedSavedata(cutscene);
+    });
+}
+
+void SaveManager::ReLoad(SceneObject* cutscene)
+{
+    LoadFromSlot(std::string(state->slot), cutscene);
+}
+
+void SaveManager::LoadFromTestSlot(const std::string& slot, SceneObject* cutscene)
+{
+    Data::Load(slot, [&] { OnLoadedSavedata(cutscene); });
+}
+
+void SaveManager::LoadFromText(const std::string& text, SceneObject* cutscene)
+{
+    Data::LoadFromText(text, [&] { OnLoadedSavedata(cutscene); });
+}
+
+void SaveManager::OnLoadedSavedata(SceneObject* cutscene)
+{
+    state->isGameComplete = false;
+    Ref<SceneObject> intro = cutscene;
+    std::string levelName = Data::levelData()["LevelIdentifier"].AsText();
+    LevelAssetManager::LoadLevelSettings(levelName, {nullptr, [intro](bool success, LevelSettings* settings) {
+                                                         if (!success)
+                                                             return;
+                                                         LoadIndependentSaveDataManagers();
+                                                         JSONSaveData level(Data::levelData());
+                                                         LevelStart start;
+                                                         Vector3 position = level.GetVector3("PlayerPosition");
+                                                         if (!Math::Same(position, Math::zero))
+                                                             start.position = position;
+                                                         if (level.GetBool("Entry"))
+                                                             start.spawnPointName = level.GetString("EntryPoint");
+                                                         LevelManager::LoadLevel(settings, start, true, intro);
+                                                     }});
+}
+
+void SaveManager::DeleteCurrentSlot()
+{
+    Data::Delete(state->slot);
+    LoadIndependentSaveDataManagers();
+}
+
+// ---- What forbids saving ----
+
+void SaveManager::DisableSavingUntillReload(SaveBlocker blockingObject)
+{
+    state->blockers.push_back(blockingObject);
+}
+
+void SaveManager::ReEnableSaving(SaveBlocker blockingObject)
+{
+    auto found = std::find(state->blockers.begin(), state->blockers.end(), blockingObject);
+    if (found != state->blockers.end())
+        state->blockers.erase(found);
+}
+
+void SaveManager::ClearSaveBlockers()
+{
+    state->blockers.clear();
+}
+
+double SaveManager::timeSinceLastSave()
+{
+    return Time::realNow() - state->lastSaveTime;
+}
+
+void SaveManager::ResetTimeSinceLastSave()
+{
+    state->lastSaveTime = Time::realNow();
+}
+
+void SaveManager::SetGameComplete()
+{
+    state->isGameComplete = true;
+}
+
+void SaveManager::ResetGameComplete()
+{
+    state->isGameComplete = false;
+}
+
+static std::string TempCompleteSlot()
+{
+    return state->slot + "_temp_complete";
+}
+
+bool SaveManager::CreateTempCompleteSaveState()
+{
+    return Save(TempCompleteSlot(), GetPlayerSavePosition(), true, false);
+}
+
+void SaveManager::ReplaceSaveFileWithTempCompleteFile()
+{
+    Data::ReplaceFile(state->slot, TempCompleteSlot(), true);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "core/save/PersistentDataManager.h"
+#include "engine/math/Math.h"
+
+#include <string>
+
+class LevelSettings;
+class SceneObject;
+
+/// Decides when the game is saved and loaded, and into which slot.
+class SaveManager {
+public:
+    /// What forbids saving for a while. The same may be set more than once.
+    enum class SaveBlocker { Skarrow, Dialogue, Cutscene, Park, Transporter, SceneLoader };
+
+    static std::string GetSlotName(int slotIndex);
+
+    static void NewGame(int slotIndex);
+    static void LoadLevelFromSlot(int slotIndex);
+    /// For the menu; the game being played isn't touched.
+    static void LoadSlotData(int slotIndex, const PersistentDataManager::DataCallback& callback);
+    static void LoadFromSlot(const std::string& slot, SceneObject* cutscene = nullptr);
+    /// Back to the last save of the slot being played.
+    static void ReLoad(SceneObject* cutscene = nullptr);
+    /// Another slot's state, while the slot being played stays the same.
+    static void LoadFromTestSlot(const std::string& slot, SceneObject* cutscene = nullptr);
+    static void LoadFromText(const std::string& text, SceneObject* cutscene = nullptr);
+    static void DeleteCurrentSlot();
+
+    // Saves into the slot being played, unless something forbids it. False when nothing was saved.
+    static bool Save();
+    static bool Save(Vector3 playerPosition);
+    /// Into another slot. When saving is forbidden now, the last save of the slot being played can be copied there.
+    static bool Save(const std::string& slot, bool copyFromActiveSlotIfDisabled);
+    /// On the way into another level; nothing forbids it but the end of the game.
+    static bool SaveEntry(const LevelSettings& level, const std::string& entryPoint);
+
+    static void DisableSavingUntillReload(SaveBlocker blockingObject);
+    static void ReEnableSaving(SaveBlocker blockingObject);
+    static void ClearSaveBlockers();
+
+    static double timeSinceLastSave(); // or since the last attempt, in real seconds
+    static void ResetTimeSinceLastSave();
+
+    /// The game was played to its end: nothing is saved any more.
+    static void SetGameComplete();
+    static void ResetGameComplete();
+    /// A state from before the end, which takes the slot's place afterwards.
+    static bool CreateTempCompleteSaveState();
+    static void ReplaceSaveFileWithTempCompleteFile();
+
+    /// A record of the save that one manager of the game writes and reads whole.
+    struct Record {
+        const char* key;
+        Json (*make)(); // the empty record: an object or an array
+        void (*save)(Json data);
+        void (*load)(const Json& data);
+    };
+
+private:
+    static bool Save(const std::string& slot, Vector3 playerPosition, bool ignoreBlockers, bool copyIfDisabled);
+    static bool SaveEntry(const std::string& slot, const LevelSettings& level, const std::string& entryPoint);
+    static void OnLoadedSavedata(SceneObject* cutscene);
+};

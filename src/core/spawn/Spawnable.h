@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/save/Guid.h"
+#include "engine/object/Layers.h"
+
+/// On every template whose copies are saved and made again from the save.
+class Spawnable : public Component {
+public:
+    /// Which template it is.
+    const std::string& spawnableID() const { return _spawnableID; }
+    /// The GUID of the object.
+    std::string identifier() const;
+    void SetIdentifier(const std::string& identifier);
+
+    /// The records of everything on and below the object that saves.
+    virtual void Save(Json node);
+    virtual void Load(const Json& node);
+
+protected:
+    friend struct Description<Spawnable>;
+
+private:
+    GuidComponent* Guid() const;
+
+    std::string _spawnableID;
+    mutable Ref<GuidComponent> _guid;
+};
+
+/// Belongs to the scene that it has wandered into.
+class MovingSpawnable : public Spawnable {
+public:
+    bool updateChunk = true;
+
+    void OnLateUpdate() override;
+
+private:
+    friend struct Description<MovingSpawnable>;
+
+    SceneObject* FindRoot() const;
+
+    bool _useGroundColliderChunk = false; // else the place decides
+    LayerMask _groundLayers;
+};
+
+/// Keeps one object for each GUID: later ones destroy themselves.
+class DestroyIfExist : public Component {
+public:
+    void OnEnable() override;
+
+private:
+    friend struct Description<DestroyIfExist>;
+    Ref<GuidComponent> _guid;
+};

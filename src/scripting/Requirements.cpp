@@ -1,0 +1,6 @@
+#include "scripting/Requirements.h"
+
+#include "engine/object/Describe.h"
+
+RECORD(RequirementsList).field("_rq", &RequirementsList::_rq);
+RECORD(NotifyingRequirementsList).field("_rq", &NotifyingRequirementsList::_rq);
