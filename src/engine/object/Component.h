@@ -56,6 +56,7 @@ public:
     virtual void OnTriggerEnter(Collider&) {} // told for each collider
     virtual void OnTriggerExit(Collider&) {}
     virtual void OnCollisionEnter(const Collision&) {}
+    virtual void OnCollisionExit(const Collision&) {}
     virtual void OnWillRender(Camera&) {}
     virtual void OnApplicationFocus(bool /*hasFocus*/) {}
     virtual void OnApplicationPause(bool /*paused*/) {}

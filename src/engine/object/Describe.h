@@ -11,6 +11,8 @@
 #include <unordered_map>
 #include <vector>
 
+class Asset;
+
 // How a class tells what designers can set in it. In the class's .cpp:
 //
 //     COMPONENT(Chime)
@@ -238,7 +240,7 @@ template <class T>
 struct Kind<Ref<T>> {
     static void Read(const Json& json, Ref<T>& value, FieldReader& reader)
     {
-        Object* object = ReadReference(json, reader, std::is_base_of_v<class Asset, T>);
+        Object* object = ReadReference(json, reader, std::is_base_of_v<Asset, T>);
         value = object ? ObjectAs<T>(object) : nullptr;
         if (object && !value)
             reader.Problem("\"" + json.AsText() + "\" has no " + Type::Of<T>().name);

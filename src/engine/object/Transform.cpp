@@ -27,14 +27,14 @@ void Transform::Watch()
     _isWatched = true;
 }
 
-std::vector<Transform*> Transform::TakeMoved()
+void Transform::TakeMoved(std::vector<Transform*>& taken)
 {
-    std::vector<Transform*> taken = std::exchange(*moved, {});
+    taken.clear();
+    taken.swap(*moved);
     for (Transform* each : taken) {
         each->_isNoted = false;
         each->matrix(); // so that the next change is noted
     }
-    return taken;
 }
 
 void Transform::ForgetMove()

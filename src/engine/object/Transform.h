@@ -48,8 +48,8 @@ public:
 
     /// Moves of watched transforms are noted, so that physics need not look at those that stand still.
     void Watch();
-    /// The watched ones that moved since the last call. They exist still.
-    static std::vector<Transform*> TakeMoved();
+    /// Puts the watched ones that moved since the last call in place of what is in `moved`. They exist still.
+    static void TakeMoved(std::vector<Transform*>& moved);
 
 private:
     friend class SceneObject;

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/ComponentLists.h"
 #include "engine/object/Scene.h"
+#include "engine/physics/Physics.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Routine.h"
 #include "engine/run/Time.h"
@@ -17,6 +18,7 @@ static void PlayPhysics()
 {
     for (; *steppedUntil + Time::physicsStep <= Time::now(); *steppedUntil += Time::physicsStep) {
         ComponentLists::PhysicsStep();
+        Physics::Step();
         Routines::RunPhysicsStep();
     }
 }

@@ -1,0 +1,163 @@
+#include "engine/physics/Physics.h"
+
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/RigidBody.h"
+
+#include <algorithm>
+
+/// The world with everything where it is at this moment.
+static PhysicsWorld& World()
+{
+    PhysicsWorld& world = PhysicsWorld::Current();
+    world.CatchUp();
+    return world;
+}
+
+static bool IsAsked(const PhysicsEntry& entry, LayerMask layers, Triggers triggers)
+{
+    return layers.Has(int(entry.layer())) && (triggers == Triggers::Included || !entry.collider.isTrigger());
+}
+
+/// Reports what a moving form meets. `report` answers how far to go on looking.
+template <class Accept, class Report>
+static void CastThrough(const PhysicsWorld& world, const RoundBox& moving, Vector3 direction, float length,
+                        Accept accept, Report report)
+{
+    direction = Math::Normalize(direction);
+    if (direction == Math::zero)
+        return;
+    Vector3 reach = moving.reach();
+    auto meets = [&](const btDbvtVolume& volume) {
+        float enter, leave = length;
+        Vector3 min{volume.Mins().x(), volume.Mins().y(), volume.Mins().z()};
+        Vector3 max{volume.Maxs().x(), volume.Maxs().y(), volume.Maxs().z()};
+        return MeetsBox(moving.center, direction, min - reach, max + reach, enter, leave);
+    };
+    world.Search(meets, [&](PhysicsEntry& entry) {
+        ShapeHit hit;
+        if (accept(entry) && Cast(moving, direction, length, entry.shape, hit))
+            length = report(Hit{&entry.collider, hit.distance, hit.point, hit.normal});
+    });
+}
+
+static std::optional<Hit> CastFirst(const RoundBox& moving, Vector3 direction, float length, LayerMask layers,
+                                    Triggers triggers)
+{
+    std::optional<Hit> first;
+    CastThrough(
+        World(), moving, direction, length,
+        [&](PhysicsEntry& entry) { return IsAsked(entry, layers, triggers); },
+        [&](const Hit& hit) {
+            first = hit;
+            return hit.distance;
+        });
+    return first;
+}
+
+static int Sorted(std::span<Hit> hits)
+{
+    std::stable_sort(hits.begin(), hits.end(),
+                     [](const Hit& a, const Hit& b) { return a.distance < b.distance; });
+    return int(hits.size());
+}
+
+static int CastAll(std::span<Hit> hits, const RoundBox& moving, Vector3 direction, float length,
+                   LayerMask layers, Triggers triggers)
+{
+    size_t count = 0;
+    CastThrough(
+        World(), moving, direction, length,
+        [&](PhysicsEntry& entry) { return count < hits.size() && IsAsked(entry, layers, triggers); },
+        [&](const Hit& hit) {
+            hits[count++] = hit;
+            return length;
+        });
+    return Sorted(hits.first(count));
+}
+
+static RoundBox Capsule(Vector3 a, Vector3 b, float radius)
+{
+    return {(a + b) / 2.0f,
+            glm::mat3_cast(Math::FromTo(Math::up, b - a)),
+            {0, glm::distance(a, b) / 2, 0},
+            radius};
+}
+
+namespace Physics {
+
+std::optional<Hit> RayCast(Ray ray, float length, LayerMask layers, Triggers triggers)
+{
+    return CastFirst({.center = ray.origin}, ray.direction, length, layers, triggers);
+}
+
+std::optional<Hit> SphereCast(Ray ray, float radius, float length, LayerMask layers, Triggers triggers)
+{
+    return CastFirst({.center = ray.origin, .radius = radius}, ray.direction, length, layers, triggers);
+}
+
+int RayCastAll(std::span<Hit> hits, Ray ray, float length, LayerMask layers, Triggers triggers)
+{
+    return CastAll(hits, {.center = ray.origin}, ray.direction, length, layers, triggers);
+}
+
+int CapsuleCastAll(std::span<Hit> hits, Vector3 a, Vector3 b, float radius, Vector3 direction, float length,
+                   LayerMask layers, Triggers triggers)
+{
+    return CastAll(hits, Capsule(a, b, radius), direction, length, layers, triggers);
+}
+
+int SweepAll(std::span<Hit> hits, const RigidBody& body, Vector3 direction, float length, Triggers triggers)
+{
+    PhysicsWorld& world = World();
+    size_t count = 0;
+    for (const Collider* part : body.object().GetAllInChildren<Collider>()) {
+        const PhysicsEntry* own = world.EntryOf(*part);
+        if (!own || own->body != &body || part->isTrigger())
+            continue;
+        CastThrough(
+            world, own->shape.box, direction, length,
+            [&](PhysicsEntry& entry) {
+                return entry.body != &body && IsAsked(entry, {}, triggers) &&
+                       world.LayersMeet(own->layer(), entry.layer());
+            },
+            [&](const Hit& hit) {
+                auto known = std::find_if(hits.begin(), hits.begin() + count,
+                                          [&](const Hit& each) { return each.collider == hit.collider; });
+                if (known < hits.begin() + count)
+                    *known = hit.distance < known->distance ? hit : *known;
+                else if (count < hits.size())
+                    hits[count++] = hit;
+                return length;
+            });
+    }
+    return Sorted(hits.first(count));
+}
+
+int OverlapSphere(std::span<Collider*> found, Vector3 center, float radius, LayerMask layers,
+                  Triggers triggers)
+{
+    size_t count = 0;
+    PhysicsShape sphere{.box = {.center = center, .radius = radius}};
+    World().ForAround(center - radius, center + radius, [&](PhysicsEntry& entry) {
+        if (count < found.size() && IsAsked(entry, layers, triggers) && Overlap(sphere, entry.shape))
+            found[count++] = &entry.collider;
+    });
+    return int(count);
+}
+
+bool LayersMeet(int a, int b)
+{
+    return PhysicsWorld::Current().LayersMeet(uint32_t(a), uint32_t(b));
+}
+
+void SetLayersMeet(int a, int b, bool meet)
+{
+    PhysicsWorld::Current().SetLayersMeet(uint32_t(a), uint32_t(b), meet);
+}
+
+void Step()
+{
+    PhysicsWorld::Current().Step();
+}
+
+} // namespace Physics

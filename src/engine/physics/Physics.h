@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/math/Math.h"
+#include "engine/object/Layers.h"
+
+#include <limits>
+#include <optional>
+#include <span>
+
+class Collider;
+class RigidBody;
+
+/// What a cast met. Keep a `Ref` to the collider, should it be needed later.
+struct Hit {
+    Collider* collider = nullptr;
+    float distance = 0; // that was travelled
+    Vector3 point{0};
+    Vector3 normal{0}; // of the surface, towards the caster
+};
+
+enum class Triggers { Ignored, Included };
+
+/// Questions to the world of colliders, answered for where everything is at this moment. A cast doesn't meet
+/// what it starts inside of. Where a list is asked for, the caller's buffer takes as many as fit.
+namespace Physics {
+inline constexpr float endless = std::numeric_limits<float>::infinity();
+
+/// The first collider on the way.
+std::optional<Hit> RayCast(Ray ray, float length = endless, LayerMask layers = {},
+                           Triggers triggers = Triggers::Ignored);
+std::optional<Hit> SphereCast(Ray ray, float radius, float length = endless, LayerMask layers = {},
+                              Triggers triggers = Triggers::Ignored);
+
+/// All on the way, the nearest first; answers their number.
+int RayCastAll(std::span<Hit> hits, Ray ray, float length = endless, LayerMask layers = {},
+               Triggers triggers = Triggers::Ignored);
+/// The same for a capsule around the line from `a` to `b`.
+int CapsuleCastAll(std::span<Hit> hits, Vector3 a, Vector3 b, float radius, Vector3 direction,
+                   float length = endless, LayerMask layers = {}, Triggers triggers = Triggers::Ignored);
+/// What a body would meet if it moved, once for each collider.
+int SweepAll(std::span<Hit> hits, const RigidBody& body, Vector3 direction, float length = endless,
+             Triggers triggers = Triggers::Ignored);
+
+/// The colliders that reach into a sphere; answers their number.
+int OverlapSphere(std::span<Collider*> found, Vector3 center, float radius, LayerMask layers = {},
+                  Triggers triggers = Triggers::Ignored);
+
+/// Whether colliders of two layers bump into each other and notice each other as triggers. All do unless
+/// told.
+bool LayersMeet(int a, int b);
+void SetLayersMeet(int a, int b, bool meet);
+
+/// The frame's part: moves the bodies, then tells of everything that met or parted.
+void Step();
+} // namespace Physics

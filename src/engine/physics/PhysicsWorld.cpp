@@ -1,0 +1,259 @@
+#include "engine/physics/PhysicsWorld.h"
+
+#include "engine/object/ComponentLists.h"
+#include "engine/physics/Collision.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/run/PerRun.h"
+
+#include <algorithm>
+
+static PerRun<PhysicsWorld> world;
+
+static constexpr float leafMargin = 0.1f; // small moves need no new place in the tree
+
+PhysicsWorld& PhysicsWorld::Current()
+{
+    return *world;
+}
+
+PhysicsWorld::~PhysicsWorld()
+{
+    // Objects may live on until their scenes go.
+    while (!_bodies.empty())
+        Remove(*_bodies.back());
+    while (!_entries.empty())
+        Remove(_entries.begin()->second.back()->collider);
+}
+
+// ---- Comings and goings ----
+
+void PhysicsWorld::Add(Collider& collider)
+{
+    auto* entry = new PhysicsEntry(collider);
+    collider._entry = entry;
+    collider.transform().Watch();
+    _entries[&collider.transform()].push_back(entry);
+    NoteChange(*entry);
+}
+
+void PhysicsWorld::Remove(Collider& collider)
+{
+    std::unique_ptr<PhysicsEntry> entry(std::exchange(collider._entry, nullptr));
+    if (!entry)
+        return;
+    _falling.Remove(*entry);
+    for (PhysicsEntry* other : entry->inside)
+        std::erase(other->inside, entry.get());
+    if (entry->leaf)
+        _tree.remove(entry->leaf);
+    if (entry->isChanged)
+        std::erase(_changed, entry.get());
+    if (entry->isStirred)
+        std::erase(_stirred, entry.get());
+    auto place = _entries.find(&collider.transform());
+    std::erase(place->second, entry.get());
+    if (place->second.empty())
+        _entries.erase(place);
+}
+
+void PhysicsWorld::NoteChange(PhysicsEntry& entry)
+{
+    if (!std::exchange(entry.isChanged, true))
+        _changed.push_back(&entry);
+}
+
+void PhysicsWorld::Add(RigidBody& body)
+{
+    _bodies.push_back(&body);
+    _bodyOf[&body.object()] = &body;
+    body.transform().Watch();
+    NoteChange(body);
+}
+
+void PhysicsWorld::Remove(RigidBody& body)
+{
+    if (!std::erase(_bodies, &body))
+        return;
+    _bodyOf.erase(&body.object());
+    NoteChange(body);
+}
+
+void PhysicsWorld::NoteChange(RigidBody& body)
+{
+    bool isHere = _bodyOf.count(&body.object());
+    _falling.Remove(body);
+    if (isHere && !body.isKinematic())
+        _falling.Add(body);
+    for (Collider* collider : body.object().GetAllInChildren<Collider>(true))
+        if (collider->_entry)
+            NoteChange(*collider->_entry);
+}
+
+void PhysicsWorld::SetLayersMeet(uint32_t a, uint32_t b, bool meet)
+{
+    for (auto [one, other] : {std::pair(a, b), std::pair(b, a)})
+        _strangers[one] = meet ? _strangers[one] & ~(1u << other) : _strangers[one] | 1u << other;
+    for (auto& [transform, entries] : _entries)
+        for (PhysicsEntry* entry : entries)
+            NoteChange(*entry);
+}
+
+// ---- Following the objects ----
+
+RigidBody* PhysicsWorld::BodyOf(const SceneObject& object) const
+{
+    if (_bodyOf.empty())
+        return nullptr;
+    for (const SceneObject* each = &object; each; each = each->parent())
+        if (auto found = _bodyOf.find(each); found != _bodyOf.end())
+            return found->second;
+    return nullptr;
+}
+
+void PhysicsWorld::Place(PhysicsEntry& entry)
+{
+    PhysicsShape before = entry.shape;
+    entry.collider.Form(entry.shape);
+    entry.body = BodyOf(entry.collider.object());
+
+    Vector3 reach = entry.shape.box.reach();
+    Vector3 min = entry.shape.box.center - reach, max = entry.shape.box.center + reach;
+    btDbvtVolume volume = btDbvtVolume::FromMM({min.x, min.y, min.z}, {max.x, max.y, max.z});
+    if (entry.leaf)
+        _tree.update(entry.leaf, volume, leafMargin);
+    else
+        entry.leaf = _tree.insert(volume, &entry);
+
+    _falling.Place(entry, std::exchange(entry.isChanged, false) || !entry.shape.HasSizeOf(before));
+    if (!std::exchange(entry.isStirred, true))
+        _stirred.push_back(&entry);
+}
+
+void PhysicsWorld::CatchUp()
+{
+    Transform::TakeMoved(_moved);
+    for (Transform* transform : _moved) {
+        if (auto body = _bodyOf.find(&transform->object()); body != _bodyOf.end())
+            _falling.Moved(*body->second);
+        if (auto entries = _entries.find(transform); entries != _entries.end())
+            for (PhysicsEntry* entry : entries->second)
+                if (!entry->isChanged)
+                    Place(*entry);
+    }
+    for (PhysicsEntry* entry : _changed)
+        Place(*entry);
+    _changed.clear();
+}
+
+// ---- The step ----
+
+void PhysicsWorld::Step()
+{
+    for (RigidBody* body : _bodies) {
+        if (body->_nextPosition)
+            body->transform().SetPosition(*std::exchange(body->_nextPosition, {}));
+        if (body->_nextRotation)
+            body->transform().SetRotation(*std::exchange(body->_nextRotation, {}));
+    }
+    CatchUp();
+    _falling.Step(_meetings);
+    CatchUp();
+    CompareTriggers();
+    TellAll();
+}
+
+static bool Has(const std::vector<PhysicsEntry*>& entries, const PhysicsEntry* entry)
+{
+    return std::find(entries.begin(), entries.end(), entry) != entries.end();
+}
+
+void PhysicsWorld::CompareTriggers()
+{
+    auto note = [&](Meeting::Kind kind, PhysicsEntry* a, PhysicsEntry* b) {
+        if (!a->collider.isTrigger()) // the volume is told first
+            std::swap(a, b);
+        _meetings.push_back({kind, &a->collider, &b->collider});
+    };
+    for (PhysicsEntry* entry : _stirred) {
+        entry->isStirred = false;
+        bool isTrigger = entry->collider.isTrigger();
+        Vector3 reach = entry->shape.box.reach();
+        _found.clear();
+        ForAround(entry->shape.box.center - reach, entry->shape.box.center + reach, [&](PhysicsEntry& other) {
+            if ((isTrigger || other.collider.isTrigger()) &&
+                &entry->collider.object() != &other.collider.object() &&
+                (!entry->body || entry->body != other.body) && LayersMeet(entry->layer(), other.layer()) &&
+                Overlap(entry->shape, other.shape))
+                _found.push_back(&other);
+        });
+
+        for (size_t i = 0; i < entry->inside.size();) {
+            PhysicsEntry* other = entry->inside[i];
+            if (Has(_found, other)) {
+                ++i;
+                continue;
+            }
+            entry->inside.erase(entry->inside.begin() + i);
+            std::erase(other->inside, entry);
+            note(Meeting::Kind::Left, entry, other);
+        }
+        for (PhysicsEntry* other : _found) {
+            if (Has(entry->inside, other))
+                continue;
+            entry->inside.push_back(other);
+            other->inside.push_back(entry);
+            note(Meeting::Kind::Entered, entry, other);
+        }
+    }
+    _stirred.clear();
+}
+
+/// Calls the components of the collider's object and of its body's.
+template <class Call>
+static void Tell(const Collider& collider, const char* hook, Call call)
+{
+    SceneObject* own = &collider.object();
+    RigidBody* body = collider.body();
+    for (SceneObject* object : {own, body && &body->object() != own ? &body->object() : nullptr}) {
+        if (!object)
+            continue;
+        for (const Ref<Component>& each :
+             std::vector<Ref<Component>>(object->components().begin(), object->components().end()))
+            if (each)
+                ComponentLists::Guard(*each, hook, [&] { call(*each); });
+    }
+}
+
+void PhysicsWorld::TellAll()
+{
+    // What is told may disable, move or destroy anything, so each pair is looked at again before each call.
+    for (const Meeting& meeting : std::exchange(_meetings, {})) {
+        auto tell = [&](Collider& to, Collider& of, Vector3 normal) {
+            if (!to._entry || !of._entry)
+                return;
+            bool isInside = Has(to._entry->inside, of._entry);
+            switch (meeting.kind) {
+            case Meeting::Kind::Entered:
+                if (isInside)
+                    Tell(to, "OnTriggerEnter", [&](Component& component) { component.OnTriggerEnter(of); });
+                break;
+            case Meeting::Kind::Left:
+                if (!isInside)
+                    Tell(to, "OnTriggerExit", [&](Component& component) { component.OnTriggerExit(of); });
+                break;
+            case Meeting::Kind::Touched:
+                Tell(to, "OnCollisionEnter", [&](Component& component) {
+                    component.OnCollisionEnter({of, meeting.point, normal});
+                });
+                break;
+            case Meeting::Kind::Parted:
+                Tell(to, "OnCollisionExit", [&](Component& component) {
+                    component.OnCollisionExit({of, meeting.point, normal});
+                });
+                break;
+            }
+        };
+        tell(*meeting.a, *meeting.b, meeting.normal);
+        tell(*meeting.b, *meeting.a, -meeting.normal);
+    }
+}

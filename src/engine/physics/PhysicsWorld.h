@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/object/SceneObject.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/FallingBodies.h"
+#include "engine/physics/Shape.h"
+
+#include <BulletCollision/BroadphaseCollision/btDbvt.h>
+
+#include <array>
+#include <unordered_map>
+
+// For this room only.
+
+/// What the world knows of an enabled collider.
+struct PhysicsEntry {
+    explicit PhysicsEntry(Collider& collider) : collider(collider) {}
+
+    Collider& collider;
+    PhysicsShape shape;
+    RigidBody* body = nullptr;
+    btDbvtNode* leaf = nullptr;
+    std::vector<PhysicsEntry*> inside; // pairs in which one is a trigger volume, noted at both
+    bool isChanged = false;            // its form, since the last look
+    bool isStirred = false;            // moved or changed since triggers were last compared
+    SolidForm solid;
+
+    uint32_t layer() const { return uint32_t(collider.object().layer()); }
+};
+
+/// All enabled colliders, in a tree for searching, and who is inside whose trigger volume.
+class PhysicsWorld {
+public:
+    static PhysicsWorld& Current();
+    ~PhysicsWorld();
+
+    void Add(Collider& collider);
+    void Remove(Collider& collider);
+    void NoteChange(PhysicsEntry& entry);
+    void Add(RigidBody& body);
+    void Remove(RigidBody& body);
+    void NoteChange(RigidBody& body);
+
+    /// Brings everything to where its object is now.
+    void CatchUp();
+    void Step();
+
+    /// Visits the entries below nodes that `meets` accepts.
+    template <class Meets, class Visit>
+    void Search(Meets meets, Visit visit) const
+    {
+        if (_tree.m_root)
+            Search(*_tree.m_root, meets, visit);
+    }
+    template <class Visit>
+    void ForAround(Vector3 min, Vector3 max, Visit visit) const
+    {
+        btDbvtVolume asked = btDbvtVolume::FromMM({min.x, min.y, min.z}, {max.x, max.y, max.z});
+        Search([&](const btDbvtVolume& volume) { return Intersect(volume, asked); }, visit);
+    }
+
+    const PhysicsEntry* EntryOf(const Collider& collider) const { return collider._entry; }
+
+    bool LayersMeet(uint32_t a, uint32_t b) const { return !(_strangers[a] >> b & 1); }
+    void SetLayersMeet(uint32_t a, uint32_t b, bool meet);
+
+private:
+    template <class Meets, class Visit>
+    static void Search(const btDbvtNode& node, Meets& meets, Visit& visit)
+    {
+        if (!meets(node.volume))
+            return;
+        if (node.isleaf())
+            return visit(*static_cast<PhysicsEntry*>(node.data));
+        Search(*node.childs[0], meets, visit);
+        Search(*node.childs[1], meets, visit);
+    }
+
+    RigidBody* BodyOf(const SceneObject& object) const;
+    void Place(PhysicsEntry& entry);
+    void CompareTriggers();
+    void TellAll();
+
+    std::array<uint32_t, 32> _strangers{}; // for each layer those that it ignores
+    btDbvt _tree;
+    std::unordered_map<const Transform*, std::vector<PhysicsEntry*>> _entries;
+    std::vector<RigidBody*> _bodies;
+    std::unordered_map<const SceneObject*, RigidBody*> _bodyOf;
+    FallingBodies _falling;
+    std::vector<PhysicsEntry*> _changed, _stirred;
+    std::vector<Meeting> _meetings; // to be told
+    std::vector<Transform*> _moved; // kept for its memory, like the next
+    std::vector<PhysicsEntry*> _found;
+};

@@ -1,0 +1,122 @@
+#include "Make.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+static std::vector<std::string> told;
+
+struct Doorman : Component {
+    void OnTriggerEnter(Collider& other) override { told.push_back(name() + " in " + other.name()); }
+    void OnTriggerExit(Collider& other) override { told.push_back(name() + " out " + other.name()); }
+};
+
+class TriggerTest : public World {
+protected:
+    TriggerTest()
+    {
+        volume.SetSize(Vector3(4));
+        volume.SetTrigger(true);
+        volume.object().Add<Doorman>();
+        visitor.object().Add<Doorman>();
+    }
+
+    static std::vector<std::string> Told()
+    {
+        Frames();
+        return std::exchange(told, {});
+    }
+
+    BoxCollider& volume = Make("Volume", Math::zero);
+    SphereCollider& visitor = Make<SphereCollider>("Visitor", {10, 0, 0});
+};
+
+TEST_F(TriggerTest, BothSidesAreToldOncePerCollider)
+{
+    EXPECT_THAT(Told(), IsEmpty());
+    BoxCollider& second = visitor.object().Add<BoxCollider>();
+    second.SetCenter({1, 0, 0});
+
+    visitor.transform().SetPosition({2, 0, 0}); // the second is still outside
+    EXPECT_THAT(Told(), ElementsAre("Volume in Visitor", "Visitor in Volume"));
+    EXPECT_THAT(Told(), IsEmpty());
+    visitor.transform().SetPosition(Math::zero);
+    EXPECT_THAT(Told(), ElementsAre("Volume in Visitor", "Visitor in Volume"));
+    visitor.transform().SetPosition({-10, 0, 0});
+    EXPECT_THAT(Told(), ElementsAre("Volume out Visitor", "Visitor out Volume", "Volume out Visitor",
+                                    "Visitor out Volume"));
+}
+
+TEST_F(TriggerTest, DisabledOnesLeaveSilentlyAndComeAnew)
+{
+    visitor.transform().SetPosition(Math::zero);
+    Told();
+    auto inside = ElementsAre("Volume in Visitor", "Visitor in Volume");
+    struct Case {
+        const char* name;
+        std::function<void(bool)> set;
+    };
+    for (const Case& each : {Case{"visitor", [&](bool on) { visitor.SetEnabled(on); }},
+                             Case{"visitor's object", [&](bool on) { visitor.object().SetActive(on); }},
+                             Case{"volume", [&](bool on) { volume.SetEnabled(on); }},
+                             Case{"volume's object", [&](bool on) { volume.object().SetActive(on); }}}) {
+        SCOPED_TRACE(each.name);
+        each.set(false);
+        EXPECT_THAT(Told(), IsEmpty());
+        each.set(true);
+        EXPECT_THAT(Told(), inside);
+        each.set(false); // within one frame
+        each.set(true);
+        EXPECT_THAT(Told(), inside);
+    }
+    Destroy(&visitor.object());
+    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_THAT(Told(), IsEmpty());
+}
+
+TEST_F(TriggerTest, VolumesMayMoveAndGrowAndMeetEachOther)
+{
+    volume.transform().SetPosition({8, 0, 0});
+    EXPECT_THAT(Told(), ElementsAre("Volume in Visitor", "Visitor in Volume"));
+    volume.transform().SetPosition(Math::zero);
+    EXPECT_THAT(Told(), ElementsAre("Volume out Visitor", "Visitor out Volume"));
+    visitor.SetTrigger(true);
+    EXPECT_THAT(Told(), IsEmpty());
+    visitor.SetRadius(9);
+    EXPECT_THAT(Told(), UnorderedElementsAre("Volume in Visitor", "Visitor in Volume"));
+}
+
+TEST_F(TriggerTest, ABodyHearsForItsCollidersButNotOfThem)
+{
+    SceneObject& hero = SceneObject::Create("Hero");
+    hero.Add<RigidBody>().SetKinematic(true);
+    hero.Add<Doorman>();
+    Make("Foot", Math::zero, &hero);
+    Make("Ear", Math::zero, &hero).SetTrigger(true);
+    hero.transform().SetPosition({0, 0, 20});
+    EXPECT_THAT(Told(), IsEmpty());
+    hero.transform().SetPosition({10, 0, 0});
+    EXPECT_THAT(Told(), ElementsAre("Hero in Visitor", "Visitor in Ear"));
+}
+
+TEST_F(TriggerTest, LayersThatDoNotMeetNoticeNothing)
+{
+    visitor.object().SetLayer(Layers::Named("Ghost"));
+    Physics::SetLayersMeet(Layers::Named("Ghost"), 0, false);
+    visitor.transform().SetPosition(Math::zero);
+    EXPECT_THAT(Told(), IsEmpty());
+    Physics::SetLayersMeet(0, Layers::Named("Ghost"), true);
+    EXPECT_EQ(Told().size(), 2u);
+}
+
+struct Trap : Component {
+    void OnTriggerEnter(Collider& other) override { DestroyNow(&other.object()); }
+};
+
+TEST_F(TriggerTest, WhatIsToldMayDestroy)
+{
+    volume.object().Add<Trap>();
+    visitor.transform().SetPosition(Math::zero);
+    EXPECT_THAT(Told(), ElementsAre("Volume in Visitor"));
+    EXPECT_THAT(Told(), IsEmpty());
+}
