@@ -4,6 +4,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/input/Input.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/object/ComponentLists.h"
 #include "engine/object/Scene.h"
 #include "engine/physics/Physics.h"
@@ -34,6 +35,7 @@ void PlayFrame(float realDelta)
     Routines::RunDue();
     Tweens::Step();
     ComponentLists::Update();
+    Navigation::Step();
     PlayPhysics();
     ComponentLists::LateUpdate();
     Audio::Step(realDelta);

@@ -1,0 +1,39 @@
+#include "engine/assets/Assets.h"
+#include "engine/assets/ObjectBuilder.h"
+#include "engine/navigation/NavigationSurface.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+
+/// Bakes the walkable ground of every scene whose surfaces name a file for it, so that none has to at run time.
+/// `bake [CONTENT]`. What is up to date stays.
+int main(int count, char** arguments)
+{
+    if (count > 1)
+        Files::SetContent(arguments[1]);
+    bool isGood = true;
+    for (const std::string& file : Assets::WithEnding(".scene.json")) {
+        std::string text = Files::Read(Files::content() / file).value_or("");
+        if (text.find("\"NavigationSurface\"") == std::string::npos)
+            continue;
+
+        // The objects never wake: their places and forms are all that is needed.
+        ObjectBuilder builder(file);
+        std::vector<SceneObject*> roots;
+        for (const Json& object : Json::Parse(text)["objects"].items())
+            roots.push_back(&builder.Add(object));
+        builder.Finish();
+        for (SceneObject* root : roots)
+            for (const NavigationSurface* surface : root->GetAllInChildren<NavigationSurface>(true)) {
+                std::string problem;
+                if (surface->WriteBaked(problem))
+                    continue;
+                Log::Error(file + ", " + surface->object().path() + ": " + problem);
+                isGood = false;
+            }
+        for (SceneObject* root : roots)
+            DestroyNow(root);
+        DestroyRequested();
+    }
+    PerRunBase::ResetAll();
+    return isGood ? 0 : 1;
+}

@@ -1,0 +1,133 @@
+#include "engine/navigation/Ground.h"
+
+#include "engine/run/PerRun.h"
+
+#include <algorithm>
+#include <cstring>
+
+NavigationWorld& NavigationWorld::Now()
+{
+    static PerRun<NavigationWorld> world;
+    return *world;
+}
+
+Ground::Ground(NavigationSurface& surface, const NavigationMesh& baked)
+    : surface(surface), baked(baked), low(baked.low()), high(baked.high())
+{
+    int tileBits = 0;
+    while (1 << tileBits < baked.tileCount())
+        ++tileBits;
+    dtNavMeshParams params{};
+    std::memcpy(params.orig, &low, sizeof params.orig);
+    params.tileWidth = params.tileHeight = baked.tileSize();
+    params.maxTiles = 1 << tileBits;
+    params.maxPolys = 1 << (22 - tileBits); // a reference has 22 bits for both
+    mesh.init(&params);
+    query.init(&mesh, 64);
+    for (const NavigationMesh::Tile& tile : baked.tiles())
+        SetTile(tile);
+}
+
+void Ground::SetTile(const NavigationMesh::Tile& tile)
+{
+    if (dtTileRef old = mesh.getTileRefAt(tile.x, tile.z, 0))
+        mesh.removeTile(old, nullptr, nullptr);
+    if (tile.data.empty())
+        return;
+    auto* data = static_cast<uint8_t*>(dtAlloc(tile.data.size(), DT_ALLOC_PERM));
+    std::memcpy(data, tile.data.data(), tile.data.size());
+    if (dtStatusFailed(mesh.addTile(data, int(tile.data.size()), DT_TILE_FREE_DATA, 0, nullptr)))
+        dtFree(data);
+}
+
+void Ground::SetHole(const NavigationObstacle& obstacle, const NavigationMesh::Hole* hole)
+{
+    auto old =
+        std::find_if(holes.begin(), holes.end(), [&](const auto& each) { return each.first == &obstacle; });
+    if (old != holes.end()) {
+        if (hole && hole->IsNear(old->second))
+            return; // both moved together
+        baked.AddTiles(old->second, staleTiles);
+        holes.erase(old);
+    }
+    if (hole) {
+        baked.AddTiles(*hole, staleTiles);
+        holes.emplace_back(&obstacle, *hole);
+    }
+}
+
+bool Ground::Carve()
+{
+    if (staleTiles.empty())
+        return false;
+    std::vector<NavigationMesh::Hole> all;
+    for (const auto& [obstacle, hole] : holes)
+        all.push_back(hole);
+    for (auto [x, z] : staleTiles)
+        SetTile(baked.BakeTile(x, z, all));
+    staleTiles.clear();
+    return true;
+}
+
+void Ground::SetPose(Vector3 newPosition, Quaternion newRotation)
+{
+    position = newPosition;
+    rotation = newRotation;
+    inverse = glm::inverse(newRotation);
+}
+
+/// Keeps the nearest of the polygons that a query comes upon.
+struct NearestPolygon final : dtPolyQuery {
+    NearestPolygon(const Ground& ground, Vector3 point, float radius)
+        : ground(ground), point(point), squared(radius * radius)
+    {
+    }
+
+    void process(const dtMeshTile*, dtPoly**, dtPolyRef* polygons, int count) override
+    {
+        for (int i = 0; i < count; ++i) {
+            Vector3 on;
+            ground.query.closestPointOnPoly(polygons[i], &point.x, &on.x, nullptr);
+            Vector3 away = on - point;
+            float distance = glm::dot(away, away);
+            if (distance < squared || (distance == squared && !found)) {
+                squared = distance;
+                found = polygons[i];
+                nearest = on;
+            }
+        }
+    }
+
+    const Ground& ground;
+    Vector3 point;
+    float squared;
+    dtPolyRef found = 0;
+    Vector3 nearest{0};
+};
+
+Place NavigationWorld::Find(Vector3 point, float radius, AreaMask areas) const
+{
+    // Polygons are looked for a little farther out, as their bounds are coarser than they are.
+    constexpr float coarse = 0.3f;
+    // What is this near to the ground is on it, but for rounding.
+    constexpr float onGround = 1e-4f;
+
+    dtQueryFilter filter = FilterOf(areas);
+    Place found;
+    for (Ground* ground : grounds) {
+        Vector3 local = ground->ToLocal(point);
+        if (glm::any(glm::lessThan(local, ground->low - radius - coarse)) ||
+            glm::any(glm::greaterThan(local, ground->high + radius + coarse)))
+            continue;
+        NearestPolygon nearest(*ground, local, radius);
+        Vector3 reach(radius + coarse);
+        ground->query.queryPolygons(&local.x, &reach.x, &filter, &nearest);
+        if (!nearest.found || (found && std::sqrt(nearest.squared) >= found.distance))
+            continue;
+        found = {ground, nearest.found, nearest.nearest, {}, std::sqrt(nearest.squared)};
+        radius = found.distance;
+    }
+    if (found)
+        found.world = found.distance < onGround ? point : found.ground->ToWorld(found.local);
+    return found;
+}

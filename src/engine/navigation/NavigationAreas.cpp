@@ -1,0 +1,78 @@
+#include "engine/navigation/NavigationAreas.h"
+
+#include "engine/object/Describe.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+
+#include <algorithm>
+
+namespace NavigationAreas {
+
+struct Area {
+    std::string name;
+    float cost = 1;
+};
+
+static PerRun<std::vector<Area>> areas;
+
+int Named(std::string_view name)
+{
+    if (areas->empty())
+        *areas = {{"Walkable"}, {"Not Walkable"}};
+    auto found =
+        std::find_if(areas->begin(), areas->end(), [&](const Area& each) { return each.name == name; });
+    if (found != areas->end())
+        return int(found - areas->begin());
+    if (areas->size() == most) {
+        Log::Content("navigation areas", "there is no room for \"" + std::string(name) + "\": 16 are in use");
+        return walkable;
+    }
+    areas->push_back({std::string(name)});
+    return int(areas->size()) - 1;
+}
+
+const std::string& Name(int area)
+{
+    static const std::string none;
+    return size_t(area) < areas->size() ? (*areas)[size_t(area)].name : none;
+}
+
+float Cost(int area)
+{
+    return size_t(area) < areas->size() ? (*areas)[size_t(area)].cost : 1;
+}
+
+void SetCost(std::string_view name, float cost)
+{
+    (*areas)[size_t(Named(name))].cost = std::max(cost, 1.0f);
+}
+
+} // namespace NavigationAreas
+
+namespace Value {
+
+void Kind<AreaMask>::Read(const Json& json, AreaMask& value, FieldReader& reader)
+{
+    if (json.AsText() == "all") {
+        value = {};
+        return;
+    }
+    if (!json.isArray())
+        return reader.Problem("needs a list of navigation areas, or \"all\"");
+    value.bits = 0;
+    for (const Json& area : json.items())
+        value.bits |= 1u << NavigationAreas::Named(area.AsText());
+}
+
+Json Kind<AreaMask>::Write(AreaMask value)
+{
+    if (value == AreaMask{})
+        return "all";
+    Json json = Json::Array();
+    for (int area = 0; area < NavigationAreas::most; ++area)
+        if (value.Has(area))
+            json.Add(NavigationAreas::Name(area));
+    return json;
+}
+
+} // namespace Value
