@@ -10,7 +10,7 @@ class Material;
 class Texture;
 
 /// Flat coloured triangles with pictures on them: how the canvas and texts hand themselves to the renderer.
-/// Whoever fills one keeps it and fills it anew only when something changed.
+/// Whoever fills one keeps it and fills it anew only when something changed. See Drawing.h.
 class DrawList {
 public:
     struct Vertex {
@@ -32,6 +32,9 @@ public:
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Part> parts;
+
+    /// One upright picture with its own part, or in that of the last when both look the same.
+    void AddPicture(const Rect& place, const Rect& uv, Texture* texture, Color color);
 
     void Clear()
     {

@@ -1,9 +1,90 @@
 #include "engine/render/Drawing.h"
 
+#include "engine/render/Camera.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/View.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+#include "engine/window/Screen.h"
+#include "engine/window/Window.h"
+
 namespace Drawing {
 
-void OnScreen(const DrawList&, const Matrix4&) {}
+struct Frame {
+    std::vector<View::Flat> onScreen, inWorld;
+    std::vector<Files::Path> pictures;
+    View view;
+    std::unique_ptr<Gpu::Target> target;
+};
 
-void InWorld(const DrawList&, const Matrix4&, int, int) {}
+static PerRun<Frame> frame;
+
+void OnScreen(const DrawList& list, const Matrix4& toScreen)
+{
+    frame->onScreen.push_back({&list, toScreen, 0, 0});
+}
+
+void InWorld(const DrawList& list, const Matrix4& toWorld, int layer, int sortingOrder)
+{
+    frame->inWorld.push_back({&list, toWorld, layer, sortingOrder});
+}
+
+void SavePicture(Files::Path file)
+{
+    frame->pictures.push_back(std::move(file));
+}
+
+static void SavePictures(Gpu& gpu)
+{
+    Texture picture(Screen::width(), Screen::height());
+    gpu.Read(*frame->target, picture);
+    for (const Files::Path& file : frame->pictures) {
+        std::string problem;
+        if (!picture.WritePng(file, &problem))
+            Log::Error("a picture can't be saved: " + problem);
+    }
+}
+
+void DrawFrame()
+{
+    bool isWanted = Window::isOpen() || !frame->pictures.empty();
+    Gpu* gpu = isWanted ? Gpu::Use() : nullptr;
+    std::unique_ptr<Gpu::Target>& target = frame->target;
+    if (gpu) {
+        if (!target || target->width != Screen::width() || target->height != Screen::height())
+            target = std::make_unique<Gpu::Target>(Screen::width(), Screen::height());
+        gpu->Begin(*target);
+    }
+    for (Camera* camera : Camera::all()) {
+        frame->view.Gather(*camera, camera->aspect(), frame->inWorld);
+        if (gpu)
+            gpu->Paint(*target, frame->view);
+    }
+    if (gpu) {
+        gpu->Finish(*target);
+        gpu->PaintOver(*target, frame->onScreen);
+        if (!frame->pictures.empty())
+            SavePictures(*gpu);
+        if (Window::isOpen())
+            gpu->Show(*target);
+    }
+    frame->onScreen.clear();
+    frame->inWorld.clear();
+    frame->pictures.clear();
+}
 
 } // namespace Drawing
+
+void Camera::Render(Texture& into)
+{
+    Gpu* gpu = Gpu::Use();
+    if (!gpu)
+        return;
+    Gpu::Target target(into.width(), into.height());
+    View view;
+    view.Gather(*this, float(into.width()) / float(into.height()), {});
+    gpu->Begin(target);
+    gpu->Paint(target, view);
+    gpu->Finish(target);
+    gpu->Read(target, into);
+}

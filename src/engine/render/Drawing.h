@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Math.h"
+#include "engine/run/Files.h"
 
 class DrawList;
 
@@ -19,5 +20,12 @@ void OnScreen(const DrawList& list, const Matrix4& toScreen = Matrix4(1));
 /// In the world, seen by each camera that shows `layer`, sorted among the sprites. A higher order is drawn
 /// later.
 void InWorld(const DrawList& list, const Matrix4& toWorld, int layer = 0, int sortingOrder = 0);
+
+/// Writes what the player sees at the end of the next frame to a .png, also without a window.
+void SavePicture(Files::Path file);
+
+/// The frame's part: draws what all cameras see and what was handed in. Without a window, and when nobody
+/// wants a picture, the cameras look but nothing is painted.
+void DrawFrame();
 
 } // namespace Drawing

@@ -1,5 +1,6 @@
 #include "engine/render/Texture.h"
 
+#include "engine/render/Gpu.h"
 #include "engine/render/Sprite.h"
 
 #include <algorithm>
@@ -37,7 +38,10 @@ static Object* LoadSvg(const Files::Path& file, std::string& problem)
 static const Assets::Loader pngLoader(".png", LoadPng);
 static const Assets::Loader svgLoader(".svg", LoadSvg);
 
-Texture::~Texture() = default;
+Texture::~Texture()
+{
+    Gpu::Forget(*this);
+}
 
 Texture::Texture(int width, int height, Format format)
     : _width(std::max(1, width)), _height(std::max(1, height)), _format(format),
@@ -82,6 +86,7 @@ Color Texture::Pixel(int x, int y) const
 
 void Texture::Resize(int width, int height)
 {
+    Gpu::Forget(*this);
     std::vector<uint8_t> before = std::move(_pixels);
     int beforeWidth = _width, beforeHeight = _height;
     _width = std::max(1, width);

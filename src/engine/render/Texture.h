@@ -69,4 +69,5 @@ private:
     int _firstChanged = 0;
     int _endChanged = 0;
     bool _isResampled = true;
+    mutable uint32_t _onGpu = 0;
 };

@@ -8,6 +8,7 @@
 #include "engine/object/ComponentLists.h"
 #include "engine/object/Scene.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Drawing.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Routine.h"
 #include "engine/run/Time.h"
@@ -40,6 +41,7 @@ void PlayFrame(float realDelta)
     ComponentLists::LateUpdate();
     Audio::Step(realDelta);
     Canvas::DrawAll();
+    Drawing::DrawFrame();
     Routines::RunEndOfFrame();
     DestroyRequested();
 }

@@ -1,6 +1,7 @@
 #include "engine/window/Screen.h"
 
 #include "engine/run/PerRun.h"
+#include "engine/window/Window.h"
 
 #include <algorithm>
 
@@ -47,6 +48,7 @@ void SetSize(int width, int height)
 {
     state->width = std::max(1, width);
     state->height = std::max(1, height);
+    Window::SetSize(state->width, state->height);
 }
 
 } // namespace Screen

@@ -1,0 +1,740 @@
+#include "engine/render/Gpu.h"
+
+#include "engine/object/SceneObject.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+#include "engine/run/Time.h"
+#include "engine/window/Window.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+#include <epoxy/gl.h>
+
+static constexpr int shadowSize = 1536;
+
+// Where pictures are bound; those of materials come behind.
+enum Unit { MainPicture, Brush, Shadows, FirstFree };
+
+static Gpu* current = nullptr;
+
+/// The values that every shader of a view sees, as it stands in the shaders' common part.
+struct SceneValues {
+    Matrix4 toClip{1}, fromClip{1}, toShadow{1};
+    Vector4 eye{0}, toSun{0}, sunColor{0}, skyTop{0}, skyHorizon{0}, skyLight{0}, groundLight{0};
+    int lampCount[4] = {};
+    Vector4 lamps[8] = {}, lampColors[8] = {};
+};
+
+struct Gpu::Instance {
+    Vector4 toWorld[3]; // rows
+    Color tint;
+};
+
+struct Gpu::FlatVertex {
+    Vector3 position;
+    Vector2 uv;
+    uint8_t color[4];
+    Vector2 local; // where a clipping rectangle is looked at
+};
+
+/// Triangles that differ in nothing but their vertices.
+struct Gpu::FlatBatch {
+    Texture* texture = nullptr;
+    const Material* material = nullptr;
+    const ShaderValues* overrides = nullptr;
+    Vector4 clip{-1e30f, -1e30f, 1e30f, 1e30f};
+    bool isHazy = false;
+    uint32_t firstIndex = 0, indexCount = 0;
+
+    bool IsLike(const FlatBatch& other) const
+    {
+        return texture == other.texture && material == other.material && overrides == other.overrides &&
+               clip == other.clip && isHazy == other.isHazy;
+    }
+};
+
+/// A linked program and the values that it wants.
+struct Gpu::Program {
+    struct Wanted {
+        ValueName name;
+        GLint place;
+        GLenum type;
+        int count; // of an array
+    };
+
+    GLuint id = 0;
+    GLint pictureFormat = -1, haziness = -1, clip = -1;
+    std::vector<Wanted> wanted;
+
+    ~Program() { glDeleteProgram(id); }
+};
+
+// ---- Start and end ----
+
+static GLuint Compile(GLenum stage, const std::string& source)
+{
+    GLuint shader = glCreateShader(stage);
+    const char* text = source.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    GLint isSound = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isSound);
+    if (!isSound) {
+        char reason[2000] = "";
+        glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+        Log::Error(std::string("a shader can't be compiled: ") + reason);
+    }
+    return shader;
+}
+
+/// Soft blotches that repeat without a seam: the trace of the brush on all painted things, and the clouds.
+static std::unique_ptr<Texture> MakeBrush()
+{
+    constexpr int size = 128;
+    auto chance = [](int x, int y, int period) {
+        uint32_t h = uint32_t((x % period) * 374761393 + (y % period) * 668265263 + period * 69069);
+        h = (h ^ h >> 13) * 1274126177;
+        return float((h ^ h >> 16) & 0xffff) / 65535.0f;
+    };
+    std::vector<uint8_t> pixels(size * size);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            float sum = 0, weight = 0.5f;
+            for (int period = 4; period <= 32; period *= 2, weight /= 2) {
+                float u = float(x * period) / size, v = float(y * period) / size;
+                int left = int(u), low = int(v);
+                float s = u - float(left), t = v - float(low);
+                s = s * s * (3 - 2 * s);
+                t = t * t * (3 - 2 * t);
+                sum += weight *
+                       glm::mix(glm::mix(chance(left, low, period), chance(left + 1, low, period), s),
+                                glm::mix(chance(left, low + 1, period), chance(left + 1, low + 1, period), s),
+                                t);
+            }
+            pixels[size_t(y) * size + x] =
+                uint8_t(std::clamp((sum / 0.9375f - 0.5f) * 1.6f + 0.5f, 0.0f, 1.0f) * 255);
+        }
+    auto brush = std::make_unique<Texture>(size, size, Texture::Format::Alpha);
+    brush->SetPixels(0, 0, size, size, pixels.data());
+    brush->SetSampling(Texture::Filter::Smooth, Texture::Wrap::Repeat);
+    return brush;
+}
+
+Gpu* Gpu::Use()
+{
+    static PerRun<Gpu> gpu;
+    static PerRun<bool> hasFailed;
+    if (current || *hasFailed)
+        return current;
+    std::string problem;
+    if (!Window::StartGraphics(problem)) {
+        *hasFailed = true;
+        Log::Error("nothing can be drawn: " + problem);
+        return nullptr;
+    }
+    return current = &*gpu;
+}
+
+Gpu::Gpu()
+{
+    glGenBuffers(1, &_scene);
+    glGenBuffers(1, &_instances);
+    glGenBuffers(1, &_flatVertexBuffer);
+    glGenBuffers(1, &_flatIndexBuffer);
+    glGenVertexArrays(1, &_empty);
+    glGenVertexArrays(1, &_flats);
+    glBindVertexArray(_flats);
+    glBindBuffer(GL_ARRAY_BUFFER, _flatVertexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _flatIndexBuffer);
+    auto attribute = [](GLuint index, int count, GLenum type, size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, count, type, type != GL_FLOAT, sizeof(FlatVertex),
+                              reinterpret_cast<const void*>(offset));
+    };
+    attribute(0, 3, GL_FLOAT, offsetof(FlatVertex, position));
+    attribute(1, 2, GL_FLOAT, offsetof(FlatVertex, uv));
+    attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(FlatVertex, color));
+    attribute(3, 2, GL_FLOAT, offsetof(FlatVertex, local));
+
+    glGenTextures(1, &_shadowPicture);
+    glBindTexture(GL_TEXTURE_2D, _shadowPicture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, shadowSize, shadowSize);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glGenFramebuffers(1, &_shadowTarget);
+    glBindFramebuffer(GL_FRAMEBUFFER, _shadowTarget);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _shadowPicture, 0);
+
+    _white = std::make_unique<Texture>(1, 1);
+    _white->SetPixel(0, 0, {});
+    _white->SetSampling(Texture::Filter::Sharp, Texture::Wrap::Clamp);
+    _brush = MakeBrush();
+}
+
+Gpu::~Gpu()
+{
+    _white.reset();
+    _brush.reset();
+    _programs.clear();
+    current = nullptr;
+    Window::StopGraphics(); // all else goes with it
+}
+
+// ---- The picture ----
+
+Gpu::Target::Target(int width, int height) : width(width), height(height)
+{
+    auto picture = [&](uint32_t& id, GLenum format, GLenum place) {
+        glGenTextures(1, &id);
+        glBindTexture(GL_TEXTURE_2D, id);
+        glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
+        for (GLenum each : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, each, GL_LINEAR);
+        for (GLenum each : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glTexParameteri(GL_TEXTURE_2D, each, GL_CLAMP_TO_EDGE);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, id, 0);
+    };
+    glActiveTexture(GL_TEXTURE0);
+    glGenFramebuffers(1, &_seen);
+    glBindFramebuffer(GL_FRAMEBUFFER, _seen);
+    picture(_seenColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    picture(_seenDepth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    glGenFramebuffers(1, &_finished);
+    glBindFramebuffer(GL_FRAMEBUFFER, _finished);
+    picture(_finishedColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+}
+
+Gpu::Target::~Target()
+{
+    if (!current)
+        return;
+    for (uint32_t each : {_seenColor, _seenDepth, _finishedColor})
+        glDeleteTextures(1, &each);
+    for (uint32_t each : {_seen, _finished})
+        glDeleteFramebuffers(1, &each);
+}
+
+void Gpu::Begin(Target& target)
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, target._seen);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Gpu::Finish(Target& target)
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, target._finished);
+    glViewport(0, 0, target.width, target.height);
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_BLEND);
+    UseProgram(ProgramFor(Shaders::Form::Whole, "Finish"), nullptr, nullptr, nullptr);
+    glActiveTexture(GL_TEXTURE0 + MainPicture);
+    glBindTexture(GL_TEXTURE_2D, target._seenColor);
+    PaintWhole();
+}
+
+void Gpu::PaintWhole()
+{
+    glDisable(GL_CULL_FACE);
+    glBindVertexArray(_empty);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void Gpu::Read(Target& target, Texture& into)
+{
+    std::vector<uint8_t> pixels(size_t(target.width) * target.height * 4);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target._finished);
+    glReadPixels(0, 0, target.width, target.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (uint8_t* pixel = pixels.data(); pixel < pixels.data() + pixels.size(); pixel += 4)
+        if (uint32_t alpha = pixel[3]; alpha > 0 && alpha < 255)
+            for (int i = 0; i < 3; ++i)
+                pixel[i] = uint8_t(std::min(255u, pixel[i] * 255 / alpha));
+    into.SetPixels(0, 0, target.width, target.height, pixels.data());
+}
+
+void Gpu::Show(Target& target)
+{
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target._finished);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    Window::Present();
+}
+
+// ---- Things on the device ----
+
+void Gpu::Forget(const Texture& texture)
+{
+    if (current && texture._onGpu)
+        glDeleteTextures(1, &texture._onGpu);
+    texture._onGpu = 0;
+}
+
+void Gpu::Forget(const Mesh& mesh)
+{
+    if (current && mesh._onGpu.arrays) {
+        glDeleteVertexArrays(1, &mesh._onGpu.arrays);
+        glDeleteBuffers(1, &mesh._onGpu.vertices);
+        glDeleteBuffers(1, &mesh._onGpu.indices);
+    }
+    mesh._onGpu = {};
+}
+
+uint32_t Gpu::OnGpu(Texture& texture)
+{
+    bool isColor = texture._format == Texture::Format::Color;
+    bool isNew = !texture._onGpu;
+    if (isNew)
+        glGenTextures(1, &texture._onGpu);
+    glBindTexture(GL_TEXTURE_2D, texture._onGpu);
+    if (isNew)
+        glTexImage2D(GL_TEXTURE_2D, 0, isColor ? GL_RGBA8 : GL_R8, texture._width, texture._height, 0,
+                     isColor ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, nullptr);
+
+    bool hasSmallerOnes = isColor && texture._filter == Texture::Filter::Smooth;
+    if (texture._firstChanged < texture._endChanged) {
+        size_t rowBytes = size_t(texture._width) * texture.bytesPerPixel();
+        const uint8_t* rows = &texture._pixels[texture._firstChanged * rowBytes];
+        int count = texture._endChanged - texture._firstChanged;
+        std::vector<uint8_t> multiplied;
+        if (isColor) { // so that see-through pixels give no colour to their neighbours
+            multiplied.assign(rows, rows + count * rowBytes);
+            for (size_t i = 0; i < multiplied.size(); i += 4)
+                if (uint32_t alpha = multiplied[i + 3]; alpha < 255)
+                    for (size_t c = i; c < i + 3; ++c)
+                        multiplied[c] = uint8_t((multiplied[c] * alpha + 127) / 255);
+            rows = multiplied.data();
+        }
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._firstChanged, texture._width, count,
+                        isColor ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, rows);
+        if (hasSmallerOnes)
+            glGenerateMipmap(GL_TEXTURE_2D);
+        texture._firstChanged = texture._endChanged = 0;
+    }
+    if (isNew || texture._isResampled) {
+        bool isSharp = texture._filter == Texture::Filter::Sharp;
+        GLint wrap = texture._wrap == Texture::Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                        isSharp          ? GL_NEAREST
+                        : hasSmallerOnes ? GL_LINEAR_MIPMAP_LINEAR
+                                         : GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isSharp ? GL_NEAREST : GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+        texture._isResampled = false;
+    }
+    return texture._onGpu;
+}
+
+static void SetColor(uint8_t (&bytes)[4], Color color)
+{
+    const float shares[] = {color.r, color.g, color.b, color.a};
+    for (int i = 0; i < 4; ++i)
+        bytes[i] = uint8_t(std::clamp(shares[i], 0.0f, 1.0f) * 255 + 0.5f);
+}
+
+const GpuMesh& Gpu::OnGpu(const Mesh& mesh)
+{
+    GpuMesh& known = mesh._onGpu;
+    if (known.arrays)
+        return known;
+
+    struct Vertex {
+        Vector3 position;
+        int8_t normal[4];
+        Vector2 uv;
+        uint8_t color[4];
+    };
+    std::vector<Vertex> vertices;
+    vertices.reserve(mesh.vertices().size());
+    for (const Mesh::Vertex& each : mesh.vertices()) {
+        Vertex& vertex = vertices.emplace_back(Vertex{each.position, {}, each.uv, {}});
+        for (int i = 0; i < 3; ++i)
+            vertex.normal[i] = int8_t(std::lround(each.normal[i] * 127));
+        SetColor(vertex.color, each.color);
+    }
+
+    glGenVertexArrays(1, &known.arrays);
+    glGenBuffers(1, &known.vertices);
+    glGenBuffers(1, &known.indices);
+    glBindVertexArray(known.arrays);
+    glBindBuffer(GL_ARRAY_BUFFER, known.vertices);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(),
+                 GL_STATIC_DRAW);
+    auto attribute = [](GLuint index, int count, GLenum type, size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, count, type, type != GL_FLOAT, sizeof(Vertex),
+                              reinterpret_cast<const void*>(offset));
+    };
+    attribute(0, 3, GL_FLOAT, offsetof(Vertex, position));
+    attribute(1, 4, GL_BYTE, offsetof(Vertex, normal));
+    attribute(2, 2, GL_FLOAT, offsetof(Vertex, uv));
+    attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    for (GLuint index = 4; index < 8; ++index) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribDivisor(index, 1);
+    }
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, known.indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mesh.indices().size() * sizeof(uint32_t)),
+                 mesh.indices().data(), GL_STATIC_DRAW);
+    known.indexCount = int(mesh.indices().size());
+    return known;
+}
+
+// ---- Programs and their values ----
+
+Gpu::Program& Gpu::ProgramFor(Shaders::Form form, const std::string& shader)
+{
+    std::unique_ptr<Program>& known = _programs[{form, shader}];
+    if (known)
+        return *known;
+    std::string fragment = Shaders::Fragment(form, shader);
+    if (fragment.empty()) {
+        Log::Content("materials", "there is no shader \"" + shader + "\"");
+        fragment = Shaders::Fragment(form, "Plain");
+    }
+
+    known = std::make_unique<Program>();
+    GLuint id = known->id = glCreateProgram();
+    for (GLuint stage :
+         {Compile(GL_VERTEX_SHADER, Shaders::Vertex(form)), Compile(GL_FRAGMENT_SHADER, fragment)}) {
+        glAttachShader(id, stage);
+        glDeleteShader(stage);
+    }
+    glLinkProgram(id);
+    glUseProgram(id);
+    glUniformBlockBinding(id, glGetUniformBlockIndex(id, "Scene"), 0);
+    glUniform1i(glGetUniformLocation(id, "brush"), Brush);
+    glUniform1i(glGetUniformLocation(id, "shadows"), Shadows);
+    known->pictureFormat = glGetUniformLocation(id, "pictureFormat");
+    known->haziness = glGetUniformLocation(id, "haziness");
+    known->clip = glGetUniformLocation(id, "clip");
+
+    GLint count = 0;
+    glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
+    for (GLint i = 0; i < count; ++i) {
+        char name[100];
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(id, GLuint(i), sizeof name, nullptr, &size, &type, name);
+        if (name[0] != '_' && !(name[0] >= 'A' && name[0] <= 'Z'))
+            continue;
+        GLint place = glGetUniformLocation(id, name);
+        if (place >= 0) // those of blocks have none
+            known->wanted.push_back(
+                {std::string_view(name).substr(0, std::string_view(name).find('[')), place, type, size});
+    }
+    return *known;
+}
+
+/// Overrides first, then the material's, then the global ones.
+static const ShaderValues::Value* FindValue(ValueName name, const Material* material,
+                                            const ShaderValues* overrides)
+{
+    const ShaderValues::Value* value = overrides ? overrides->Find(name) : nullptr;
+    if (!value && material)
+        value = material->values.Find(name);
+    return value ? value : ShaderValues::global().Find(name);
+}
+
+void Gpu::UseProgram(Program& program, const Material* material, const ShaderValues* overrides,
+                     Texture* picture)
+{
+    static const ValueName mainTexture("_MainTex");
+    glUseProgram(program.id);
+    int unit = FirstFree;
+    for (const Program::Wanted& each : program.wanted) {
+        const ShaderValues::Value* value = FindValue(each.name, material, overrides);
+        if (each.type == GL_SAMPLER_2D) {
+            Texture* texture = value ? value->texture.get() : nullptr;
+            bool isMain = each.name == mainTexture;
+            if (isMain && picture)
+                texture = picture;
+            if (!texture)
+                texture = _white.get();
+            int at = isMain ? int(MainPicture) : unit++;
+            glActiveTexture(GL_TEXTURE0 + GLenum(at));
+            glBindTexture(GL_TEXTURE_2D, OnGpu(*texture));
+            glUniform1i(each.place, at);
+            if (isMain)
+                glUniform1i(program.pictureFormat, int(texture->format()));
+            continue;
+        }
+        std::vector<Vector4>& numbers = _numbers;
+        numbers.assign(size_t(each.count), Vector4(0));
+        if (value)
+            std::copy_n(value->numbers.begin(), std::min(numbers.size(), value->numbers.size()),
+                        numbers.begin());
+        if (each.type == GL_FLOAT)
+            glUniform1f(each.place, numbers[0].x);
+        else if (each.type == GL_FLOAT_VEC2)
+            glUniform2fv(each.place, 1, &numbers[0].x);
+        else if (each.type == GL_FLOAT_VEC3)
+            glUniform3fv(each.place, 1, &numbers[0].x);
+        else if (each.type == GL_FLOAT_VEC4)
+            glUniform4fv(each.place, each.count, &numbers[0].x);
+    }
+}
+
+static Vector4 Pack(Color color, float last)
+{
+    return {color.r, color.g, color.b, last};
+}
+
+void Gpu::SetScene(const View& view)
+{
+    const Atmosphere& air = Atmosphere::current();
+    SceneValues scene;
+    scene.toClip = view.toClip;
+    scene.fromClip = glm::inverse(view.toClip);
+    scene.toShadow = view.toShadow;
+    scene.eye = Vector4(view.eye, float(std::fmod(Time::now(), 3600)));
+    scene.skyTop = Pack(air.skyTop, air.clouds);
+    scene.skyHorizon = Pack(air.skyHorizon, air.haze);
+    scene.skyLight = Pack(air.skyLight, air.hazeStart);
+    scene.groundLight = Pack(air.groundLight, std::max(air.hazeEnd, air.hazeStart + 0.01f));
+
+    std::vector<const Light*> lamps;
+    for (const Light* each : Light::all()) {
+        if (each->kind == Light::Kind::Lamp) {
+            lamps.push_back(each);
+            continue;
+        }
+        scene.toSun = Vector4(-each->transform().forward(), view.hasShadows);
+        scene.sunColor = Pack(each->color, 0) * each->intensity;
+    }
+    std::sort(lamps.begin(), lamps.end(), [&](const Light* a, const Light* b) {
+        return glm::distance(a->transform().position(), view.eye) <
+               glm::distance(b->transform().position(), view.eye);
+    });
+    scene.lampCount[0] = int(std::min(lamps.size(), std::size(scene.lamps)));
+    for (size_t i = 0; i < size_t(scene.lampCount[0]); ++i) {
+        scene.lamps[i] = Vector4(lamps[i]->transform().position(), std::max(lamps[i]->range, 0.01f));
+        scene.lampColors[i] = Pack(lamps[i]->color, 0) * lamps[i]->intensity;
+    }
+
+    glBindBuffer(GL_UNIFORM_BUFFER, _scene);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof scene, &scene, GL_STREAM_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, _scene);
+}
+
+// ---- Painting ----
+
+void Gpu::Paint(Target& target, const View& view)
+{
+    SetScene(view);
+    glFrontFace(GL_CW);
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+    glDisable(GL_SCISSOR_TEST);
+    glActiveTexture(GL_TEXTURE0 + Brush);
+    glBindTexture(GL_TEXTURE_2D, OnGpu(*_brush));
+    glActiveTexture(GL_TEXTURE0 + Shadows);
+    glBindTexture(GL_TEXTURE_2D, _shadowPicture);
+    if (view.hasShadows)
+        PaintShadows(view);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, target._seen);
+    const Rect& part = view.camera->viewport;
+    int x = int(std::lround(part.x * float(target.width))),
+        y = int(std::lround(part.y * float(target.height)));
+    int width = int(std::lround(part.xMax() * float(target.width))) - x;
+    int height = int(std::lround(part.yMax() * float(target.height))) - y;
+    if (width <= 0 || height <= 0)
+        return;
+    glViewport(x, y, width, height);
+    glScissor(x, y, width, height);
+    glEnable(GL_SCISSOR_TEST);
+
+    if (view.camera->background != Camera::Background::KeepAll)
+        glClear(GL_DEPTH_BUFFER_BIT);
+    if (view.camera->background == Camera::Background::Color) {
+        Color color = view.camera->backgroundColor;
+        glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+
+    PaintMeshes(view.solid, false);
+    if (view.camera->background == Camera::Background::Sky) {
+        // Behind all that is solid, so that no pixel is painted twice.
+        glDepthFunc(GL_LEQUAL);
+        UseProgram(ProgramFor(Shaders::Form::Whole, "Sky"), nullptr, nullptr, nullptr);
+        PaintWhole();
+        glDepthFunc(GL_LESS);
+    }
+    PaintTransparent(view.transparent);
+}
+
+void Gpu::PaintShadows(const View& view)
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, _shadowTarget);
+    glViewport(0, 0, shadowSize, shadowSize);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 4);
+    PaintMeshes(view.shadows, true);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void Gpu::PaintMeshes(const std::vector<View::Item>& items, bool isShadow)
+{
+    if (items.empty())
+        return;
+    std::vector<Instance>& instances = _instanceValues;
+    instances.clear();
+    for (const View::Item& item : items) {
+        Matrix4 rows = glm::transpose(*item.toWorld);
+        instances.push_back({{rows[0], rows[1], rows[2]}, item.tint});
+    }
+    glBindBuffer(GL_ARRAY_BUFFER, _instances);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(instances.size() * sizeof(Instance)), instances.data(),
+                 GL_STREAM_DRAW);
+
+    for (size_t first = 0, end; first < items.size(); first = end) {
+        const View::Item& item = items[first];
+        for (end = first + 1; end < items.size(); ++end) {
+            const View::Item& next = items[end];
+            if (next.mesh != item.mesh || next.isMirrored != item.isMirrored ||
+                (!isShadow && (next.material != item.material || next.overrides != item.overrides)))
+                break;
+        }
+        PaintInstances(item, first, end - first, isShadow);
+    }
+}
+
+void Gpu::PaintInstances(const View::Item& item, size_t first, size_t count, bool isShadow)
+{
+    if (isShadow) {
+        glUseProgram(ProgramFor(Shaders::Form::Shadow, "").id);
+        glDisable(GL_CULL_FACE);
+    } else {
+        Program& program = ProgramFor(Shaders::Form::Mesh, item.material ? item.material->shader : "Painted");
+        UseProgram(program, item.material, item.overrides, nullptr);
+        glUniform1f(program.haziness, item.isHazy);
+        glEnable(GL_CULL_FACE);
+        glCullFace(item.isMirrored ? GL_FRONT : GL_BACK);
+    }
+    const GpuMesh& mesh = OnGpu(*item.mesh);
+    glBindVertexArray(mesh.arrays);
+    glBindBuffer(GL_ARRAY_BUFFER, _instances);
+    for (size_t i = 0; i < 4; ++i)
+        glVertexAttribPointer(GLuint(4 + i), 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                              reinterpret_cast<const void*>(first * sizeof(Instance) + i * sizeof(Vector4)));
+    glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount, GL_UNSIGNED_INT, nullptr, GLsizei(count));
+}
+
+void Gpu::PaintTransparent(const std::vector<View::Item>& items)
+{
+    if (items.empty())
+        return;
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthMask(GL_FALSE);
+
+    // Lists that follow each other go together; a mesh between them keeps its place.
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (items[i].list) {
+            AddFlat(items[i]);
+            if (i + 1 == items.size() || !items[i + 1].list)
+                PaintFlats();
+        } else {
+            PaintMeshes({items[i]}, false);
+        }
+    }
+    glDepthMask(GL_TRUE);
+}
+
+void Gpu::AddFlat(const View::Item& item)
+{
+    const DrawList& list = *item.list;
+    uint32_t firstVertex = uint32_t(_flatVertices.size());
+    for (const DrawList::Vertex& each : list.vertices) {
+        Color color{each.color.r * item.tint.r, each.color.g * item.tint.g, each.color.b * item.tint.b,
+                    each.color.a * item.tint.a};
+        FlatVertex& vertex = _flatVertices.emplace_back();
+        vertex.position = Math::Transform(*item.toWorld, each.position);
+        vertex.uv = each.uv;
+        vertex.local = Vector2(each.position);
+        SetColor(vertex.color, color);
+    }
+    for (const DrawList::Part& part : list.parts) {
+        if (part.firstIndex + part.indexCount > list.indices.size())
+            continue;
+        FlatBatch batch;
+        batch.texture = part.texture;
+        batch.material = part.material ? part.material.get() : item.material;
+        batch.overrides = item.overrides;
+        batch.isHazy = item.isHazy;
+        if (part.isClipped)
+            batch.clip = {part.clip.x, part.clip.y, part.clip.xMax(), part.clip.yMax()};
+        batch.firstIndex = uint32_t(_flatIndices.size());
+        if (_flatBatches.empty() || !_flatBatches.back().IsLike(batch))
+            _flatBatches.push_back(batch);
+        _flatBatches.back().indexCount += part.indexCount;
+        for (uint32_t i = 0; i < part.indexCount; ++i)
+            _flatIndices.push_back(firstVertex + list.indices[part.firstIndex + i]);
+    }
+}
+
+void Gpu::PaintFlats()
+{
+    glDisable(GL_CULL_FACE);
+    glBindVertexArray(_flats);
+    glBindBuffer(GL_ARRAY_BUFFER, _flatVertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_flatVertices.size() * sizeof(FlatVertex)), _flatVertices.data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(_flatIndices.size() * sizeof(uint32_t)),
+                 _flatIndices.data(), GL_STREAM_DRAW);
+    for (const FlatBatch& batch : _flatBatches) {
+        Program& program = ProgramFor(Shaders::Form::Flat, batch.material ? batch.material->shader : "Plain");
+        UseProgram(program, batch.material, batch.overrides, batch.texture);
+        glUniform1f(program.haziness, batch.isHazy);
+        glUniform4fv(program.clip, 1, &batch.clip.x);
+        glDrawElements(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(batch.firstIndex * sizeof(uint32_t)));
+    }
+    _flatVertices.clear();
+    _flatIndices.clear();
+    _flatBatches.clear();
+}
+
+void Gpu::PaintOver(Target& target, const std::vector<View::Flat>& flats)
+{
+    if (flats.empty())
+        return;
+    SceneValues scene;
+    scene.toClip[0][0] = 2 / float(target.width);
+    scene.toClip[1][1] = 2 / float(target.height);
+    scene.toClip[2][2] = 0; // depth has no meaning here
+    scene.toClip[3] = {-1, -1, 0, 1};
+    glBindBuffer(GL_UNIFORM_BUFFER, _scene);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof scene, &scene, GL_STREAM_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, _scene);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, target._finished);
+    glViewport(0, 0, target.width, target.height);
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_DEPTH_TEST);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    for (const View::Flat& each : flats) {
+        View::Item item;
+        item.list = each.list;
+        item.toWorld = &each.toWorld;
+        item.isHazy = false;
+        AddFlat(item);
+    }
+    PaintFlats();
+}

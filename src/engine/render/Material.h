@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/assets/Assets.h"
+#include "engine/render/ShaderValues.h"
+
+/// How a surface is painted: a shader and its values.
+///
+///     { "type": "Material", "shader": "Painted", "values": { "_Color": [0.9, 0.7, 0.4] } }
+///
+/// The shaders, and what each of them reads, stand in Shaders.cpp. "_Color" and "_MainTex" work with all of
+/// them.
+class Material : public Asset {
+public:
+    std::string shader = "Painted";
+    ShaderValues values;
+    /// Drawn after the solid things, from back to front, and seen through where its alpha is low.
+    bool transparent = false;
+
+    /// A private copy, to be changed without a trace in other things.
+    std::unique_ptr<Material> Copy() const;
+};

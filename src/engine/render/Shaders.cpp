@@ -1,0 +1,295 @@
+#include "engine/render/Shaders.h"
+
+#include <map>
+
+// Everything is painted in the colours of the screen, so a colour in a picture or a file is the colour one
+// sees. A value whose name begins with "_", or is written in capitals, comes from overrides, materials or the
+// global values.
+
+static const char* const common = R"(#version 300 es
+precision highp float;
+precision highp sampler2DShadow;
+
+layout(std140) uniform Scene {
+    mat4 toClip;
+    mat4 fromClip;
+    mat4 toShadow;
+    vec4 eye;          // w: game time
+    vec4 toSun;        // w: 1 with shadows
+    vec4 sunColor;
+    vec4 skyTop;       // w: clouds
+    vec4 skyHorizon;   // w: haze at its end
+    vec4 skyLight;     // w: haze start
+    vec4 groundLight;  // w: haze end
+    ivec4 lampCount;
+    vec4 lamps[8];     // place and range
+    vec4 lampColors[8];
+};
+)";
+
+static const char* const meshVertex = R"(
+layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec4 aNormal;
+layout(location = 2) in vec2 aUv;
+layout(location = 3) in vec4 aColor;
+layout(location = 4) in vec4 aToWorldX; // rows
+layout(location = 5) in vec4 aToWorldY;
+layout(location = 6) in vec4 aToWorldZ;
+layout(location = 7) in vec4 aTint;
+
+out vec3 world;
+out vec3 normal;
+out vec2 uv;
+out vec4 color;
+out vec2 local;
+
+void main()
+{
+    vec4 p = vec4(aPosition, 1.0);
+    world = vec3(dot(aToWorldX, p), dot(aToWorldY, p), dot(aToWorldZ, p));
+    // Normals keep square to surfaces that are scaled unevenly.
+    vec3 x = cross(aToWorldY.xyz, aToWorldZ.xyz), y = cross(aToWorldZ.xyz, aToWorldX.xyz),
+         z = cross(aToWorldX.xyz, aToWorldY.xyz);
+    normal = vec3(dot(x, aNormal.xyz), dot(y, aNormal.xyz), dot(z, aNormal.xyz)) * sign(dot(aToWorldX.xyz, x));
+    uv = aUv;
+    color = aColor * aTint;
+    local = aPosition.xy;
+    gl_Position = toClip * vec4(world, 1.0);
+}
+)";
+
+static const char* const shadowVertex = R"(
+layout(location = 0) in vec3 aPosition;
+layout(location = 4) in vec4 aToWorldX;
+layout(location = 5) in vec4 aToWorldY;
+layout(location = 6) in vec4 aToWorldZ;
+
+void main()
+{
+    vec4 p = vec4(aPosition, 1.0);
+    gl_Position = toShadow * vec4(dot(aToWorldX, p), dot(aToWorldY, p), dot(aToWorldZ, p), 1.0);
+}
+)";
+
+static const char* const flatVertex = R"(
+layout(location = 0) in vec3 aPosition; // in the world, or in pixels
+layout(location = 1) in vec2 aUv;
+layout(location = 2) in vec4 aColor;
+layout(location = 3) in vec2 aLocal;
+
+out vec3 world;
+out vec3 normal;
+out vec2 uv;
+out vec4 color;
+out vec2 local;
+
+void main()
+{
+    world = aPosition;
+    normal = vec3(0.0, 1.0, 0.0);
+    uv = aUv;
+    color = aColor;
+    local = aLocal;
+    gl_Position = toClip * vec4(aPosition, 1.0);
+}
+)";
+
+static const char* const fragmentCommon = R"(
+in vec3 world;
+in vec3 normal;
+in vec2 uv;
+in vec4 color;
+in vec2 local;
+
+uniform sampler2D _MainTex;
+uniform sampler2D brush;       // soft blotches
+uniform sampler2DShadow shadows;
+uniform int pictureFormat;     // of _MainTex: colour, alpha, distance
+uniform float haziness;
+
+out vec4 result;
+
+/// With its colours already multiplied by its alpha.
+vec4 Picture(vec2 at)
+{
+    vec4 picture = texture(_MainTex, at);
+    if (pictureFormat == 1)
+        return vec4(picture.r);
+    if (pictureFormat == 2) {
+        float blur = max(fwidth(picture.r) * 0.7, 0.002);
+        return vec4(smoothstep(0.5 - blur, 0.5 + blur, picture.r));
+    }
+    return picture;
+}
+
+vec3 SkyColor(vec3 way)
+{
+    float height = clamp(way.y, 0.0, 1.0);
+    vec3 sky = mix(skyHorizon.rgb, skyTop.rgb, smoothstep(0.0, 0.55, height));
+    float glow = max(dot(way, toSun.xyz), 0.0);
+    return sky + sunColor.rgb * (0.16 * pow(glow, 6.0));
+}
+
+/// What lies farther away pales towards the horizon, in soft layers as of cut paper.
+vec3 Haze(vec3 surface)
+{
+    vec3 way = world - eye.xyz;
+    float far = length(way);
+    float share = clamp((far - skyLight.w) / (groundLight.w - skyLight.w), 0.0, 1.0);
+    share *= 1.5 - 0.5 * share;
+    return mix(surface, SkyColor(vec3(way.x, 0.0, way.z) / max(far, 0.001)), share * skyHorizon.w * haziness);
+}
+)";
+
+static const char* const plain = R"(
+void main()
+{
+    vec4 picture = Picture(uv) * vec4(color.rgb, 1.0) * color.a;
+    result = vec4(haziness > 0.0 ? Haze(picture.rgb / max(picture.a, 0.001)) * picture.a : picture.rgb, picture.a);
+}
+)";
+
+static const char* const painted = R"(
+float Sunlight(vec3 facing, float stroke)
+{
+    float light = smoothstep(0.46, 0.80, dot(facing, toSun.xyz) * 0.5 + 0.5 + stroke * 0.12);
+    if (toSun.w == 0.0 || light == 0.0)
+        return light;
+    vec3 at = (toShadow * vec4(world + facing * 0.12, 1.0)).xyz;
+    vec2 edge = smoothstep(vec2(0.85), vec2(1.0), abs(at.xy));
+    at = at * 0.5 + 0.5;
+    vec2 spread = vec2(0.6, 0.4) / vec2(textureSize(shadows, 0));
+    float open = texture(shadows, vec3(at.xy + spread, at.z)) + texture(shadows, vec3(at.xy - spread, at.z));
+    return light * max(open * 0.5, max(edge.x, edge.y));
+}
+
+vec3 Lamps(vec3 facing)
+{
+    vec3 sum = vec3(0.0);
+    for (int i = 0; i < lampCount.x; ++i) {
+        vec3 way = lamps[i].xyz - world;
+        float near = clamp(1.0 - dot(way, way) / (lamps[i].w * lamps[i].w), 0.0, 1.0);
+        sum += lampColors[i].rgb * (near * near * (dot(facing, normalize(way)) * 0.4 + 0.6));
+    }
+    return sum;
+}
+
+void main()
+{
+    vec4 picture = Picture(uv);
+    vec3 facing = normalize(normal);
+    float stroke = texture(brush, world.xz * 0.11 + world.y * vec2(0.05, 0.13)).r - 0.5;
+    vec3 light = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) +
+                 sunColor.rgb * Sunlight(facing, stroke) + Lamps(facing);
+    float alpha = picture.a * color.a;
+    vec3 surface = color.rgb * picture.rgb / max(picture.a, 0.001) * light * (1.0 + stroke * 0.16);
+    result = vec4(Haze(surface) * alpha, alpha);
+}
+)";
+
+/// Still water: the sky lies in it, and broad strokes of light drift over it.
+static const char* const water = R"(
+void main()
+{
+    vec3 way = normalize(world - eye.xyz);
+    vec2 drift = vec2(eye.w * 0.012, eye.w * 0.007);
+    float wave = texture(brush, world.xz * vec2(0.035, 0.10) + drift).r * 0.6 +
+                 texture(brush, world.xz * vec2(0.06, 0.17) - drift * 1.4).r * 0.4;
+    float flatness = 1.0 - abs(way.y);
+    vec3 surface = mix(color.rgb, SkyColor(vec3(way.x, abs(way.y), way.z)), 0.25 + 0.55 * flatness * flatness);
+    surface += smoothstep(0.56, 0.60, wave) * 0.07 + smoothstep(0.66, 0.69, wave) * 0.10;
+    result = vec4(Haze(surface) * color.a, color.a);
+}
+)";
+
+/// One triangle over the whole picture.
+static const char* const wholeVertex = R"(
+out vec3 world;
+out vec2 uv;
+
+void main()
+{
+    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    vec4 far = fromClip * vec4(corner, 1.0, 1.0);
+    world = far.xyz / far.w;
+    uv = corner * 0.5 + 0.5;
+    gl_Position = vec4(corner, 1.0, 1.0);
+}
+)";
+
+static const char* const sky = R"(
+void main()
+{
+    vec3 way = normalize(world - eye.xyz);
+    vec3 air = SkyColor(way);
+    if (way.y > 0.0 && skyTop.w > 0.0) {
+        vec2 at = way.xz / (way.y + 0.25) * 0.35 + eye.w * vec2(0.002, 0.0005);
+        float cover = texture(brush, at).r * 0.65 + texture(brush, at * 2.7).r * 0.35;
+        float edge = 1.0 - skyTop.w * 0.9;
+        float cloud = smoothstep(edge, edge + 0.06, cover) * 0.55 + smoothstep(edge + 0.10, edge + 0.16, cover) * 0.35;
+        vec3 white = mix(skyHorizon.rgb, vec3(1.0), 0.6);
+        air = mix(air, white, cloud * smoothstep(0.02, 0.25, way.y));
+    }
+    result = vec4(air, 1.0);
+}
+)";
+
+/// What the cameras saw becomes the picture: jagged edges are blurred along their way.
+static const char* const finish = R"(
+float Brightness(vec2 offset)
+{
+    return dot(texture(_MainTex, uv + offset).rgb, vec3(0.3, 0.59, 0.11));
+}
+
+void main()
+{
+    vec2 pixel = 1.0 / vec2(textureSize(_MainTex, 0));
+    result = texture(_MainTex, uv);
+    float here = dot(result.rgb, vec3(0.3, 0.59, 0.11));
+    float nw = Brightness(vec2(-0.5, 0.5) * pixel), ne = Brightness(vec2(0.5, 0.5) * pixel);
+    float sw = Brightness(vec2(-0.5, -0.5) * pixel), se = Brightness(vec2(0.5, -0.5) * pixel);
+    float low = min(here, min(min(nw, ne), min(sw, se))), high = max(here, max(max(nw, ne), max(sw, se)));
+
+    // A loop in place of an "if": software drawing jumps over it where no pixel needs it.
+    for (int once = 0; once < int(high - low > max(0.03, high * 0.08)); ++once) {
+        vec2 way = vec2((sw + se) - (nw + ne), (nw + sw) - (ne + se));
+        way = clamp(way / (min(abs(way.x), abs(way.y)) + 0.01), -6.0, 6.0) * pixel;
+        vec4 near = (texture(_MainTex, uv - way / 6.0) + texture(_MainTex, uv + way / 6.0)) * 0.5;
+        vec4 wide = near * 0.5 + (texture(_MainTex, uv - way * 0.5) + texture(_MainTex, uv + way * 0.5)) * 0.25;
+        float brightness = dot(wide.rgb, vec3(0.3, 0.59, 0.11));
+        result = brightness < low || brightness > high ? near : wide;
+    }
+}
+)";
+
+static const std::map<std::string, const char*> fragments = {
+    {"Plain", plain},                   // as it is, without light
+    {"Painted", painted},               // in sun, shadow and lamplight, with a trace of the brush
+    {"Water", water},     {"Sky", sky}, // the background
+    {"Finish", finish},                 // the last step of each picture
+};
+
+std::string Shaders::Vertex(Form form)
+{
+    const char* body = form == Form::Mesh ? meshVertex : form == Form::Flat ? flatVertex : wholeVertex;
+    return std::string(common) + (form == Form::Shadow ? shadowVertex : body);
+}
+
+std::string Shaders::Fragment(Form form, const std::string& shader)
+{
+    if (form == Form::Shadow)
+        return std::string(common) + "void main() {}";
+    auto found = fragments.find(shader);
+    if (found == fragments.end())
+        return {};
+    std::string source = std::string(common) + fragmentCommon + found->second;
+    if (form == Form::Flat) {
+        // Parts of lists can be cut to a rectangle in their own space.
+        size_t main = source.find("void main()");
+        source.insert(main, "uniform vec4 clip;\n");
+        source.insert(
+            source.find('{', main) + 1,
+            "\n    if (any(lessThan(local, clip.xy)) || any(greaterThan(local, clip.zw)))\n        discard;");
+    }
+    return source;
+}

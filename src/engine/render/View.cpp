@@ -1,0 +1,165 @@
+#include "engine/render/View.h"
+
+#include "engine/object/ComponentLists.h"
+#include "engine/object/SceneObject.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+
+#include <algorithm>
+#include <tuple>
+
+/// "_Color" is part of the vertices, so that things in different colours are still drawn in one go.
+static Color TintOf(const View::Item& item, Color color = {})
+{
+    static const ValueName name("_Color");
+    Color tint;
+    if (item.overrides && item.overrides->Has(name))
+        tint = item.overrides->GetColor(name);
+    else if (item.material)
+        tint = item.material->values.GetColor(name);
+    return {tint.r * color.r, tint.g * color.g, tint.b * color.b, tint.a * color.a};
+}
+
+/// The hook of everything on the object.
+static void TellWillRender(Renderer& renderer, Camera& camera)
+{
+    const std::vector<Component*>& components = renderer.object().components();
+    for (size_t i = 0; i < components.size(); ++i)
+        if (Component& each = *components[i];
+            each.type().hooks & Hook::WillRender && each.isActiveAndEnabled())
+            ComponentLists::Guard(each, "OnWillRender", [&] { each.OnWillRender(camera); });
+}
+
+void View::Gather(Camera& seeing, float aspect, const std::vector<Flat>& flats)
+{
+    solid.clear();
+    transparent.clear();
+    shadows.clear();
+    _candidates.clear();
+
+    camera = &seeing;
+    eye = seeing.transform().position();
+    Matrix4 projection = seeing.projection();
+    projection[0][0] *= seeing.aspect() / aspect; // the target may have other proportions
+    toClip = projection * seeing.view();
+    AimShadows();
+
+    Frustum frustum(toClip), sun(toShadow);
+    for (Renderer* each : Renderer::all()) {
+        if (each->renderingOff || !seeing.cullingMask.Has(each->object().layer()))
+            continue;
+        Bounds bounds = each->bounds();
+        Candidate candidate{each, frustum.Sees(bounds), hasShadows && sun.Sees(bounds)};
+        if (candidate.isSeen || candidate.isInSun)
+            _candidates.push_back(candidate);
+    }
+    for (const Candidate& each : _candidates)
+        if (each.isSeen)
+            TellWillRender(*each.renderer, seeing);
+    for (const Candidate& each : _candidates) {
+        if (!each.renderer->isActiveAndEnabled()) // the hook can have changed that
+            continue;
+        _current = each;
+        each.renderer->Draw(*this);
+    }
+    for (const Flat& each : flats)
+        if (seeing.cullingMask.Has(each.layer)) {
+            Item item;
+            item.list = each.list;
+            item.toWorld = &each.toWorld;
+            item.sortingOrder = each.sortingOrder;
+            item.isHazy = false; // what is to be read stays clear
+            AddTransparent(item);
+        }
+
+    auto isAlikeFirst = [](const Item& a, const Item& b) {
+        auto key = [](const Item& item) {
+            return std::tuple(item.material ? item.material->instanceId() : 0, item.mesh->instanceId(),
+                              item.isMirrored, item.overrides);
+        };
+        return key(a) < key(b);
+    };
+    std::sort(solid.begin(), solid.end(), isAlikeFirst);
+    std::sort(shadows.begin(), shadows.end(), isAlikeFirst);
+    std::stable_sort(transparent.begin(), transparent.end(), [](const Item& a, const Item& b) {
+        return a.sortingOrder != b.sortingOrder ? a.sortingOrder < b.sortingOrder : a.distance > b.distance;
+    });
+}
+
+void View::AimShadows()
+{
+    float reach = Atmosphere::current().shadowDistance;
+    const Light* sun = nullptr;
+    for (const Light* each : Light::all())
+        if (each->kind == Light::Kind::Sun)
+            sun = each;
+    hasShadows = sun && reach > 0 && !camera->orthographic;
+    if (!hasShadows)
+        return;
+
+    // A ball around the near part of what the camera sees: its size doesn't change as the camera turns.
+    Vector3 middle = eye + camera->transform().forward() * (reach / 2);
+    float radius = reach * 0.6f;
+    Matrix4 toLight = glm::inverse(Math::Pose({0, 0, 0}, sun->transform().rotation()));
+    middle = Math::Transform(toLight, middle);
+    // Whole steps keep the edges of shadows from crawling.
+    float step = radius * 2 / 64;
+    middle = glm::round(middle / step) * step;
+    Matrix4 fit(0);
+    fit[0][0] = fit[1][1] = 1 / radius;
+    fit[2][2] = 1 / (radius * 3); // tall things behind the ball still throw shadows into it
+    fit[3] = Vector4(-middle / Vector3(radius, radius, radius * 3), 1);
+    toShadow = fit * toLight;
+}
+
+void View::Add(const Mesh& mesh, const Renderer& renderer, Color color, bool castsShadow)
+{
+    const Matrix4& toWorld = renderer.transform().matrix();
+    Item item;
+    item.mesh = &mesh;
+    item.toWorld = &toWorld;
+    item.isMirrored = glm::determinant(glm::mat3(toWorld)) < 0;
+    item.overrides = renderer.overrides.empty() ? nullptr : &renderer.overrides;
+    item.sortingOrder = renderer.sortingOrder;
+
+    size_t index = 0;
+    do {
+        item.material = renderer.MaterialAt(index);
+        item.tint = TintOf(item, color);
+        bool isSolid = !item.material || !item.material->transparent;
+        if (_current.isInSun && castsShadow && isSolid && index == 0)
+            shadows.push_back(item);
+        if (_current.isSeen && isSolid)
+            solid.push_back(item);
+        else if (_current.isSeen)
+            AddTransparent(item);
+    } while (++index < renderer.materials.size());
+}
+
+void View::Add(const DrawList& list, const Renderer& renderer)
+{
+    if (!_current.isSeen)
+        return;
+    Item item;
+    item.list = &list;
+    item.toWorld = &renderer.transform().matrix();
+    item.material = renderer.MaterialAt(0);
+    item.overrides = renderer.overrides.empty() ? nullptr : &renderer.overrides;
+    item.sortingOrder = renderer.sortingOrder;
+    item.tint = TintOf(item);
+    AddTransparent(item);
+}
+
+void View::AddTransparent(Item item)
+{
+    Vector3 place((*item.toWorld)[3]);
+    Camera::Sorting sorting = camera->sorting;
+    if (sorting == Camera::Sorting::Default)
+        sorting = camera->orthographic ? Camera::Sorting::Depth : Camera::Sorting::Distance;
+    item.distance = sorting == Camera::Sorting::Distance ? glm::distance(place, eye)
+                    : sorting == Camera::Sorting::Depth ? glm::dot(place - eye, camera->transform().forward())
+                                                        : glm::dot(place, camera->sortAxis);
+    transparent.push_back(item);
+}

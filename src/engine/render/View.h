@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/render/DrawList.h"
+#include "engine/render/Frustum.h"
+
+#include <vector>
+
+class Camera;
+class Mesh;
+class Renderer;
+class ShaderValues;
+
+/// What one camera sees in one frame, sorted and ready to be drawn.
+class View {
+public:
+    /// A mesh or a list. All that it points at stays until the frame's end.
+    struct Item {
+        const Mesh* mesh = nullptr;
+        const DrawList* list = nullptr;
+        const Matrix4* toWorld = nullptr;
+        const Material* material = nullptr; // the plain one when none
+        const ShaderValues* overrides = nullptr;
+        Color tint;
+        bool isMirrored = false;
+        bool isHazy = true; // pales with the distance
+        int sortingOrder = 0;
+        float distance = 0; // the farthest is drawn first
+    };
+
+    /// A list that was handed in for this frame.
+    struct Flat {
+        const DrawList* list;
+        Matrix4 toWorld;
+        int layer;
+        int sortingOrder;
+    };
+
+    /// Looks for what the camera sees, and tells those that want to know before they are drawn.
+    void Gather(Camera& camera, float aspect, const std::vector<Flat>& flats);
+
+    // For renderers that are asked to draw.
+    void Add(const Mesh& mesh, const Renderer& renderer, Color color, bool castsShadow);
+    void Add(const DrawList& list, const Renderer& renderer);
+
+    const Camera* camera = nullptr;
+    Vector3 eye{0};
+    Matrix4 toClip{1};
+    Matrix4 toShadow{1}; // into the clip space of the sun's own picture
+    bool hasShadows = false;
+
+    std::vector<Item> solid;       // equal ones side by side
+    std::vector<Item> transparent; // the last goes on top
+    std::vector<Item> shadows;     // what stands in the sun's way, equal ones side by side
+
+private:
+    struct Candidate {
+        Renderer* renderer;
+        bool isSeen;
+        bool isInSun; // may throw a shadow into the picture
+    };
+
+    void AimShadows();
+    void AddTransparent(Item item);
+
+    std::vector<Candidate> _candidates;
+    Candidate _current{};
+};
