@@ -243,8 +243,7 @@ void Canvas::Paint()
         list.Clear();
 
     Matrix4 fromWorld = glm::inverse(transform().matrix());
-    CanvasPainter painter;
-    painter._list = &_lists[0];
+    CanvasPainter painter(_lists[0]);
     const CanvasGroup* group = nullptr;
     const Mask* mask = nullptr;
     float alpha = 1;

@@ -6,6 +6,8 @@
 /// it are applied to each colour. Neighbours with the same texture and material are drawn in one go.
 class CanvasPainter {
 public:
+    explicit CanvasPainter(DrawList& list) : _list(&list) {}
+
     /// A picture, or a flat colour without texture. `uv` counts from the picture's lower left.
     void AddQuad(Rect place, Rect uv, Color color, Texture* texture = nullptr);
 
@@ -19,7 +21,7 @@ private:
     void BeginPart(Texture* texture, size_t indexCount);
     void AddVertex(Vector3 position, Vector2 uv, Color color);
 
-    DrawList* _list = nullptr;
+    DrawList* _list;
     Matrix4 _toCanvas{1};
     Color _tint;
     Ref<Material> _material;

@@ -42,22 +42,41 @@ void Layout::OnResized(RectTransform& rect)
         MarkForRebuild(rect);
 }
 
+template <class T>
+static T* EnabledOn(const SceneObject& object)
+{
+    T* found = object.Get<T>();
+    return found && found->enabled() ? found : nullptr;
+}
+
+/// The innermost first: what is around them takes their sizes into account.
+static void FitToContent(SceneObject& object, int axis)
+{
+    if (!object.activeInHierarchy())
+        return;
+    for (SceneObject* child : object.children())
+        FitToContent(*child, axis);
+    if (auto* fitter = EnabledOn<ContentSizeFitter>(object))
+        fitter->FitAlong(axis);
+}
+
 static void Arrange(SceneObject& object, int axis)
 {
     if (!object.activeInHierarchy())
         return;
-    for (LayoutController* each : object.GetAll<LayoutController>())
-        if (each->enabled())
-            each->Arrange(axis);
-    for (size_t i = 0; i < object.children().size(); ++i)
-        Arrange(*object.children()[i], axis);
+    if (auto* group = EnabledOn<LayoutGroup>(object))
+        group->Arrange(axis);
+    for (SceneObject* child : object.children())
+        Arrange(*child, axis);
 }
 
 void Layout::RebuildNow(RectTransform& rect)
 {
     bool isOuter = !std::exchange(layouts->isRebuilding, true);
-    Arrange(rect.object(), 0);
-    Arrange(rect.object(), 1);
+    for (int axis : {0, 1}) {
+        FitToContent(rect.object(), axis);
+        Arrange(rect.object(), axis);
+    }
     if (isOuter)
         layouts->isRebuilding = false;
 }

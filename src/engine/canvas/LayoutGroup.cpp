@@ -113,7 +113,7 @@ void ContentSizeFitter::SetFit(Fit horizontal, Fit vertical)
     Mark(*this);
 }
 
-void ContentSizeFitter::Arrange(int axis)
+void ContentSizeFitter::FitAlong(int axis)
 {
     Fit fit = axis == 0 ? _horizontalFit : _verticalFit;
     if (fit == Fit::Unconstrained)

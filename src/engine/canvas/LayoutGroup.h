@@ -33,12 +33,9 @@ private:
     Vector2 _flexibleSize{-1};
 };
 
-/// Something that sizes or arranges rectangles whenever its layout is rebuilt: first along the width, then
-/// the height.
+/// What acts whenever its layout is rebuilt: first along the width (axis 0), then along the height.
 class LayoutController : public Component {
 public:
-    virtual void Arrange(int axis) = 0;
-
     void OnEnable() override;
     void OnDisable() override;
     void OnParentChanged() override;
@@ -51,7 +48,7 @@ public:
 
     void SetFit(Fit horizontal, Fit vertical);
 
-    void Arrange(int axis) override;
+    void FitAlong(int axis);
 
 private:
     friend struct Description<ContentSizeFitter>;
@@ -76,6 +73,7 @@ enum class Alignment {
 class LayoutGroup : public LayoutController {
 public:
     virtual LayoutSize Measure(int axis) const = 0;
+    virtual void Arrange(int axis) = 0;
 
     /// Left, right, top, bottom.
     Vector4 padding() const { return _padding; }

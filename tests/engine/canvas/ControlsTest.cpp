@@ -1,0 +1,101 @@
+#include "engine/canvas/Button.h"
+#include "engine/canvas/CanvasWorld.h"
+#include "engine/canvas/ScrollView.h"
+#include "engine/canvas/Slider.h"
+
+class ControlsTest : public CanvasWorld {
+protected:
+    SceneObject& Load(const char* text)
+    {
+        Author({{"Control.template.json", text}});
+        return Clone(*Assets::Load<SceneObject>("Control"), &canvas->object());
+    }
+};
+
+TEST_F(ControlsTest, SlidersFollowThePointerAndTheDirections)
+{
+    SceneObject& object = Load(R"({
+        "name": "Slider",
+        "components": {
+            "RectTransform": { "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "sizeDelta": [100, 20] },
+            "Image": {}, "Slider": { "maxValue": 10, "wholeNumbers": true, "value": 5, "handle": "Handle" } },
+        "children": [ { "name": "Handle", "components": { "RectTransform": { "sizeDelta": [10, 0] } } } ] })");
+    auto& slider = *object.Get<Slider>();
+    std::vector<float> values;
+    slider.onValueChanged.Add(&slider, [&](float value) { values.push_back(value); });
+    EXPECT_EQ(slider.handle()->transform().position().x, 50);
+
+    events->PressPointer(0, {21, 10});
+    events->MovePointer(0, {84, 10});
+    events->MovePointer(0, {300, 10});
+    events->ReleasePointer(0, {300, 10});
+    EXPECT_THAT(values, ElementsAre(2, 8, 10));
+    EXPECT_EQ(slider.handle()->transform().position().x, 100);
+
+    events->SetMove({-1, 0});
+    EXPECT_EQ(slider.value(), 9);
+    slider.SetInteractable(false);
+    Click({21, 10});
+    EXPECT_EQ(slider.value(), 9);
+}
+
+TEST_F(ControlsTest, TogglesShowTheirMark)
+{
+    SceneObject& object = Load(R"({
+        "name": "Toggle", "components": { "Image": {}, "Toggle": { "isOn": true, "mark": "Mark" } },
+        "children": [ { "name": "Mark", "components": { "Image": {} } } ] })");
+    auto& toggle = *object.Get<Toggle>();
+    Image& mark = *object.Find("Mark")->Get<Image>();
+    EXPECT_TRUE(mark.enabled());
+    Click({400, 300});
+    EXPECT_FALSE(toggle.isOn());
+    EXPECT_FALSE(mark.enabled());
+}
+
+TEST_F(ControlsTest, ScrollViewsMoveByDragWheelAndScrollbarWithinTheirEnds)
+{
+    SceneObject& object = Load(R"({
+        "name": "List",
+        "components": {
+            "RectTransform": { "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "sizeDelta": [200, 100] },
+            "Image": {}, "Mask": {}, "ScrollView": { "content": "Content", "verticalScrollbar": "Bar" } },
+        "children": [
+            { "name": "Content", "components": { "RectTransform":
+                { "anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0, 1], "sizeDelta": [0, 500] } } },
+            { "name": "Bar",
+              "components": { "RectTransform": { "anchorMin": [1, 0], "anchorMax": [1, 1], "pivot": [1, 0.5],
+                                                 "sizeDelta": [10, 0] },
+                              "Image": {}, "Scrollbar": { "direction": "BottomToTop", "handle": "Handle" } },
+              "children": [ { "name": "Handle", "components": { "RectTransform": { "sizeDelta": [0, 0] } } } ] } ] })");
+    auto& view = *object.Get<ScrollView>();
+    auto& bar = *view.verticalScrollbar();
+    Frames();
+    EXPECT_FLOAT_EQ(view.verticalNormalizedPosition(), 1);
+    EXPECT_FLOAT_EQ(bar.size(), 0.2f);
+    EXPECT_FLOAT_EQ(bar.handle()->size().y, 20);
+
+    events->PressPointer(0, {50, 20});
+    events->MovePointer(0, {50, 60});
+    Frames();
+    EXPECT_FLOAT_EQ(view.verticalNormalizedPosition(), 0.9f);
+    EXPECT_FLOAT_EQ(bar.value(), 0.9f);
+    events->ReleasePointer(0, {50, 60});
+    Play(5);
+    EXPECT_LT(view.verticalNormalizedPosition(), 0.9f); // it glides on
+    float rest = view.verticalNormalizedPosition();
+    Play(1);
+    EXPECT_EQ(view.verticalNormalizedPosition(), rest);
+
+    events->Scroll({50, 20}, {0, 100});
+    Frames();
+    EXPECT_FLOAT_EQ(view.verticalNormalizedPosition(), 1);
+
+    events->PressPointer(-1, {195, 90}); // the bar's handle
+    events->MovePointer(-1, {195, 50});
+    Frames();
+    EXPECT_NEAR(view.verticalNormalizedPosition(), 0.5f, 1e-4f);
+
+    view.content()->transform().SetLocalPosition({0, 5000, 0});
+    Frames();
+    EXPECT_NEAR(view.verticalNormalizedPosition(), 0, 1e-4f);
+}
