@@ -27,6 +27,18 @@ void CanvasPainter::AddTriangles(const std::vector<DrawList::Vertex>& vertices,
         _list->indices.push_back(first + index);
 }
 
+void CanvasPainter::Add(const DrawList& list)
+{
+    auto first = uint32_t(_list->vertices.size());
+    for (const DrawList::Vertex& each : list.vertices)
+        AddVertex(each.position, each.uv, each.color);
+    for (const DrawList::Part& part : list.parts) {
+        BeginPart(part.texture, part.indexCount);
+        for (uint32_t i = 0; i < part.indexCount; ++i)
+            _list->indices.push_back(first + list.indices[part.firstIndex + i]);
+    }
+}
+
 void CanvasPainter::AddVertex(Vector3 position, Vector2 uv, Color color)
 {
     Color tinted{color.r * _tint.r, color.g * _tint.g, color.b * _tint.b, color.a * _tint.a};

@@ -15,6 +15,9 @@ public:
     void AddTriangles(const std::vector<DrawList::Vertex>& vertices, const std::vector<uint32_t>& indices,
                       Texture* texture = nullptr);
 
+    /// The triangles of a whole list, each part with its texture.
+    void Add(const DrawList& list);
+
 private:
     friend class Canvas;
 

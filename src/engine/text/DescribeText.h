@@ -4,14 +4,17 @@
 #include "engine/text/RichText.h"
 
 ENUM_NAMES(TextAlign, {TextAlign::Left, "Left"}, {TextAlign::Center, "Center"}, {TextAlign::Right, "Right"})
-ENUM_NAMES(TextAnchor, {TextAnchor::Top, "Top"}, {TextAnchor::Middle, "Middle"}, {TextAnchor::Bottom, "Bottom"})
-ENUM_NAMES(TextOverflow, {TextOverflow::Show, "Show"}, {TextOverflow::Cut, "Cut"}, {TextOverflow::Ellipsis, "Ellipsis"})
+ENUM_NAMES(TextAnchor, {TextAnchor::Top, "Top"}, {TextAnchor::Middle, "Middle"},
+           {TextAnchor::Bottom, "Bottom"})
+ENUM_NAMES(TextOverflow, {TextOverflow::Show, "Show"}, {TextOverflow::Cut, "Cut"},
+           {TextOverflow::Ellipsis, "Ellipsis"})
 
 /// What designers can set in every kind of text.
 inline constexpr auto DescribeText = [](auto& type) {
     type.property("text", &RichText::text, &RichText::SetText)
         .property("markup", &RichText::hasMarkup, &RichText::SetMarkup)
-        .property("font", [](RichText& text) { return Ref<Font>(text.font()); }, &RichText::SetFont)
+        .property(
+            "font", [](RichText& text) { return Ref<Font>(text.font()); }, &RichText::SetFont)
         .property("size", &RichText::size, &RichText::SetSize)
         .property("autoSize", &RichText::isAutoSized, &RichText::SetAutoSized)
         .property("minSize", &RichText::minSize, &RichText::SetMinSize)

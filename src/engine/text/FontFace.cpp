@@ -59,8 +59,8 @@ std::unique_ptr<FontFace> FontFace::Read(const Files::Path& path, std::string& p
     font->_descent = -face->descender / font->_unitsPerSize;
     font->_lineHeight = face->height / font->_unitsPerSize;
 
-    hb_blob_t* blob = hb_blob_create(file->content.data(), unsigned(file->content.size()), HB_MEMORY_MODE_READONLY,
-                                     nullptr, nullptr);
+    hb_blob_t* blob = hb_blob_create(file->content.data(), unsigned(file->content.size()),
+                                     HB_MEMORY_MODE_READONLY, nullptr, nullptr);
     hb_face_t* shapes = hb_face_create(blob, 0);
     font->_shaper = hb_font_create(shapes);
     hb_font_set_scale(font->_shaper, face->units_per_EM, face->units_per_EM);

@@ -103,7 +103,8 @@ GlyphAtlas::Place GlyphAtlas::Add(const Shape& shape)
         for (int x = 0; x < width; ++x) {
             float sum = 0; // of signed distances, positive inside
             for (int part = 0; part < fineness * fineness; ++part) {
-                size_t at = size_t(y * fineness + part / fineness) * fineWidth + x * fineness + part % fineness;
+                size_t at =
+                    size_t(y * fineness + part / fineness) * fineWidth + x * fineness + part % fineness;
                 sum += std::sqrt(inside[at]) - std::sqrt(outside[at]);
             }
             float distance = sum / (fineness * fineness * fineness) / spread;
@@ -114,7 +115,9 @@ GlyphAtlas::Place GlyphAtlas::Add(const Shape& shape)
     Texture& page = *pages->textures.back();
     page.SetPixels(pages->x, pages->y, width, height, rows.data());
     constexpr float share = 1.0f / pageSize;
-    Place place{&page, {pages->x * share, pages->y * share, width * share, height * share}, Vector2(-margin),
+    Place place{&page,
+                {pages->x * share, pages->y * share, width * share, height * share},
+                Vector2(-margin),
                 Vector2(fineWidth, fineHeight)};
     pages->x += width;
     pages->rowHeight = std::max(pages->rowHeight, height);

@@ -6,8 +6,8 @@
 
 class Texture;
 
-/// The pictures of all glyphs in use, whatever their font, as distances to the outline: one picture is sharp at
-/// every size. It grows by a page when the last is full.
+/// The pictures of all glyphs in use, whatever their font, as distances to the outline: one picture is sharp
+/// at every size. It grows by a page when the last is full.
 namespace GlyphAtlas {
 inline constexpr int glyphSize = 64; // pixels of the atlas for the font size
 inline constexpr int fineness = 2;   // pixels of a shape for one of the atlas, in each direction

@@ -1,6 +1,7 @@
 #include "engine/text/Markup.h"
 
 #include "engine/text/SpriteSheet.h"
+#include "engine/text/Utf8.h"
 
 #include <algorithm>
 #include <charconv>
@@ -75,11 +76,12 @@ static bool ReadNumber(std::string_view text, T& value, int base)
 static std::optional<Color> ReadColor(std::string_view text)
 {
     static constexpr std::pair<const char*, uint32_t> named[] = {
-        {"black", 0x000000FF}, {"white", 0xFFFFFFFF}, {"red", 0xFF0000FF},    {"green", 0x008000FF},
-        {"blue", 0x0000FFFF},  {"grey", 0x808080FF},  {"yellow", 0xFFFF00FF}, {"orange", 0xFF8000FF},
-        {"purple", 0xA020F0FF}};
+        {"black", 0x000000FF},  {"white", 0xFFFFFFFF},  {"red", 0xFF0000FF},
+        {"green", 0x008000FF},  {"blue", 0x0000FFFF},   {"grey", 0x808080FF},
+        {"yellow", 0xFFFF00FF}, {"orange", 0xFF8000FF}, {"purple", 0xA020F0FF}};
     uint32_t code = 0;
-    auto found = std::find_if(std::begin(named), std::end(named), [&](auto& each) { return each.first == Lower(text); });
+    auto found = std::find_if(std::begin(named), std::end(named),
+                              [&](auto& each) { return each.first == Lower(text); });
     if (found != std::end(named)) {
         code = found->second;
     } else {
@@ -104,7 +106,8 @@ static void ApplySize(std::string_view value, TextMark& mark)
 {
     bool isChange = value.starts_with('+') || value.starts_with('-');
     bool isShare = value.ends_with('%');
-    std::string_view digits = value.substr(value.starts_with('+'), value.size() - isShare - value.starts_with('+'));
+    std::string_view digits =
+        value.substr(value.starts_with('+'), value.size() - isShare - value.starts_with('+'));
     float number = 0;
     auto result = std::from_chars(digits.data(), digits.data() + digits.size(), number);
     if (result.ec != std::errc() || !(std::abs(number) < 10000))
@@ -141,7 +144,9 @@ static void Apply(const Tag& tag, TextMark& mark)
     } else if (tag.name == "align") {
         std::string side = Lower(value);
         if (side == "left" || side == "center" || side == "right")
-            mark.align = side == "left" ? TextAlign::Left : side == "center" ? TextAlign::Center : TextAlign::Right;
+            mark.align = side == "left"     ? TextAlign::Left
+                         : side == "center" ? TextAlign::Center
+                                            : TextAlign::Right;
     } else if (tag.name == "font") {
         if (!value.empty())
             mark.font = Font::Named(std::string(value));
@@ -173,7 +178,8 @@ public:
             if (!tag.isEnd) {
                 _open.push_back(tag);
             } else {
-                auto last = std::find_if(_open.rbegin(), _open.rend(), [&](auto& each) { return each.name == tag.name; });
+                auto last = std::find_if(_open.rbegin(), _open.rend(),
+                                         [&](auto& each) { return each.name == tag.name; });
                 if (last == _open.rend())
                     return;
                 _open.erase(std::next(last).base());
@@ -198,7 +204,8 @@ private:
 
     void AddPicture(const Tag& tag)
     {
-        SpriteSheet* sheet = tag.isEnd || tag.value().empty() ? nullptr : SpriteSheet::Named(std::string(tag.value()));
+        SpriteSheet* sheet =
+            tag.isEnd || tag.value().empty() ? nullptr : SpriteSheet::Named(std::string(tag.value()));
         if (!sheet)
             return;
         int index = sheet->IndexOf(tag.Get("name"));
@@ -260,24 +267,4 @@ MarkedText ReadPlain(std::string_view text)
     MarkupReader reader;
     reader.Add(text);
     return std::move(reader.result);
-}
-
-std::u32string ToCodePoints(std::string_view text)
-{
-    std::u32string codes;
-    codes.reserve(text.size());
-    for (size_t i = 0; i < text.size();) {
-        auto lead = uint8_t(text[i++]);
-        int more = lead < 0x80 ? 0 : lead >= 0xC2 && lead < 0xE0 ? 1 : lead >= 0xE0 && lead < 0xF0 ? 2
-                   : lead >= 0xF0 && lead < 0xF5                      ? 3
-                                                                      : -1;
-        char32_t code = more <= 0 ? lead : lead & (0x3F >> more);
-        int left = more;
-        for (; left > 0 && i < text.size() && (text[i] & 0xC0) == 0x80; --left)
-            code = code << 6 | (text[i++] & 0x3F);
-        static constexpr char32_t lowest[] = {0, 0x80, 0x800, 0x10000};
-        bool isSound = left == 0 && code >= lowest[more] && code < 0x110000 && (code < 0xD800 || code > 0xDFFF);
-        codes += isSound ? code : 0xFFFD;
-    }
-    return codes;
 }

@@ -16,7 +16,7 @@ enum class TextAlign : uint8_t { Left, Center, Right };
 
 /// What the marks around a stretch of text ask for.
 struct TextMark {
-    Ref<Font> font; // the text's own when none
+    Ref<Font> font;      // the text's own when none
     float sizeShare = 1; // of the text's size, and so many points more
     float sizePoints = 0;
     bool isBold = false;
@@ -40,12 +40,9 @@ struct MarkedText {
 };
 
 /// Reads `b`, `i`, `br`, `nobr`, `color=#RRGGBB` or a name, `alpha=#AA`, `size=30`, `+5`, `-5` or `80%`,
-/// `align=left`, `center` or `right`, `font="Title"`, and `sprite="Sheet" index=2` or `name="Jump"`, each in angle
-/// brackets and ended by `/b` and so on. Other tags are left out; brackets that enclose no tag stay.
+/// `align=left`, `center` or `right`, `font="Title"`, and `sprite="Sheet" index=2` or `name="Jump"`, each in
+/// angle brackets and ended by `/b` and so on. Other tags are left out; brackets that enclose no tag stay.
 MarkedText ReadMarkup(std::string_view text);
 
 /// The text as it stands.
 MarkedText ReadPlain(std::string_view text);
-
-/// Broken UTF-8 becomes U+FFFD.
-std::u32string ToCodePoints(std::string_view text);

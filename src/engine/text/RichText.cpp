@@ -43,7 +43,8 @@ void RichText::Reread()
 const TextLayout& RichText::read() const
 {
     if (!_isRead) {
-        _layout.Read(_hasMarkup ? ReadMarkup(_text) : ReadPlain(_text), _font ? _font.get() : Font::Default());
+        _layout.Read(_hasMarkup ? ReadMarkup(_text) : ReadPlain(_text),
+                     _font ? _font.get() : Font::Default());
         _isRead = true;
         _isArranged = false;
     }

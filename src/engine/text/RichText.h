@@ -5,7 +5,8 @@
 
 #include <climits>
 
-/// A marked-up text that is seen somewhere: what `Label` and `WorldText` have in common. See Markup.h for the marks.
+/// A marked-up text that is seen somewhere: what `Label` and `WorldText` have in common. See Markup.h for the
+/// marks.
 class RichText {
 public:
     virtual ~RichText() = default;
@@ -66,8 +67,8 @@ public:
     int visibleCharacters() const { return _visibleCharacters; }
     void SetVisibleCharacters(int count);
 
-    /// What to do to each character when it is drawn, one entry for each; free to be changed until then. A new text
-    /// begins with plain ones.
+    /// What to do to each character when it is drawn, one entry for each; free to be changed until then. A
+    /// new text begins with plain ones.
     std::vector<CharacterLook>& EditLooks();
 
 protected:

@@ -6,13 +6,16 @@
 #include <algorithm>
 #include <fribidi.h>
 #include <hb.h>
-#include <linebreak.h>
 #include <limits>
+#include <linebreak.h>
 
 static constexpr float endless = std::numeric_limits<float>::infinity();
 static constexpr char32_t dots = U'…';
 static constexpr char32_t unbreakableHyphen = U'\x2011';
 static constexpr float slant = 0.2f;
+
+/// A text has to fit into the very size that was measured for it, however its widths were summed up.
+static constexpr float tolerance = 1.0001f;
 
 // ---- Reading: what the characters are, alone and beside their neighbours ----
 
@@ -39,9 +42,11 @@ void TextLayout::FindLineEnds()
     (void)isReady;
     size_t count = _text.characters.size();
     std::string breaks(count, 0);
-    set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(_text.characters.data()), count, nullptr, breaks.data());
+    set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(_text.characters.data()), count, nullptr,
+                         breaks.data());
     for (size_t i = 0; i + 1 < count; ++i) {
-        bool isUnbroken = _text.marks[_characters[i].mark].isUnbroken && _text.marks[_characters[i + 1].mark].isUnbroken;
+        bool isUnbroken =
+            _text.marks[_characters[i].mark].isUnbroken && _text.marks[_characters[i + 1].mark].isUnbroken;
         _characters[i].mustEndLine = breaks[i] == LINEBREAK_MUSTBREAK;
         _characters[i].mayEndLine = breaks[i] == LINEBREAK_ALLOWBREAK && !isUnbroken;
     }
@@ -65,7 +70,8 @@ void TextLayout::FindDirections()
         fribidi_get_bidi_types(codes, length, types.data());
         fribidi_get_bracket_types(codes, length, types.data(), brackets.data());
         FriBidiParType direction = FRIBIDI_PAR_ON;
-        if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()))
+        if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
+                                                 levels.data()))
             continue;
         for (size_t i = begin; i < end; ++i) {
             _characters[i].level = uint8_t(levels[i - begin]);
@@ -156,8 +162,8 @@ void TextLayout::ShapeRun(int begin, int end, uint16_t face, uint32_t script, hb
         {HB_TAG('l', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
     };
     hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(_shaped.data()), int(_shaped.size()), unsigned(begin),
-                        end - begin);
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(_shaped.data()), int(_shaped.size()),
+                        unsigned(begin), end - begin);
     hb_buffer_set_direction(buffer, _characters[begin].level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer, hb_script_t(script));
     hb_shape(from.file->shaper(), buffer, features, std::size(features));
@@ -190,70 +196,72 @@ float TextLayout::SizeOf(const Character& character, float fontSize) const
     return std::max(0.0f, mark.sizeShare * fontSize + mark.sizePoints);
 }
 
+TextLayout::Line TextLayout::MakeLine(const TextSettings& settings, float fontSize, int begin, int end) const
+{
+    Line line;
+    line.begin = begin;
+    line.end = end;
+    float pen = 0, descent = 0;
+    for (int i = begin; i < end; ++i) {
+        pen += _characters[i].advance * SizeOf(_characters[i], fontSize);
+        if (!_characters[i].isBlank)
+            line.width = pen;
+    }
+    line.blankWidth = pen - line.width;
+
+    auto makeRoom = [&](const Character& character) {
+        const Font* font = FontOf(character);
+        if (!font)
+            return;
+        // What a line is higher than its letters is shared between top and bottom.
+        float size = SizeOf(character, fontSize);
+        float height = font->lineHeight() * size * settings.lineSpacing;
+        float gap = (height - (font->ascent() + font->descent()) * size) / 2;
+        line.ascent = std::max(line.ascent, font->ascent() * size + gap);
+        descent = std::max(descent, font->descent() * size + gap);
+    };
+    makeRoom(_characters[std::min(
+        begin, characterCount() - 1)]); // an empty last line is as high as what ended the one before
+    for (int i = begin + 1; i < end; ++i)
+        if (_characters[i].mark != _characters[i - 1].mark)
+            makeRoom(_characters[i]);
+    line.height = line.ascent + descent;
+    return line;
+}
+
 TextLayout::Breaks TextLayout::Break(const TextSettings& settings, float fontSize, float width) const
 {
     Breaks breaks;
-    int count = characterCount();
-
-    auto finish = [&](Line& line, int end) {
-        line.end = end;
-        float pen = 0, descent = 0;
-        for (int i = line.begin; i < std::max(end, line.begin + 1); ++i) {
-            // An empty last line is as high as the character before it.
-            const Character& character = _characters[i < count ? i : count - 1];
-            float size = SizeOf(character, fontSize);
-            if (i < end) {
-                pen += character.advance * size;
-                if (!character.isBlank)
-                    line.width = pen;
-            }
-            if (i > line.begin && i < count && character.mark == _characters[i - 1].mark)
-                continue;
-            if (const Font* font = FontOf(character)) {
-                // What a line is higher than its letters is shared between top and bottom.
-                float height = font->lineHeight() * size * settings.lineSpacing;
-                float gap = (height - (font->ascent() + font->descent()) * size) / 2;
-                line.ascent = std::max(line.ascent, font->ascent() * size + gap);
-                descent = std::max(descent, font->descent() * size + gap);
-            }
-        }
-        line.blankWidth = pen - line.width;
-        line.height = line.ascent + descent;
-        breaks.size.x = std::max(breaks.size.x, line.width);
-        breaks.size.y += line.height;
-        breaks.lines.push_back(line);
-        line = {};
-        line.begin = end;
-    };
-
-    if (count == 0)
-        return breaks;
-    // Sums of many small widths may end a trifle above the width that was measured for them.
-    float room = width > 0 ? width * 1.0001f + 0.001f : endless;
-    Line line;
+    int begin = 0;
     int lastEnd = 0; // where the line could end, when it is after its beginning
     float pen = 0;
+    auto endLine = [&](int end) {
+        const Line& line = breaks.lines.emplace_back(MakeLine(settings, fontSize, begin, end));
+        breaks.size.x = std::max(breaks.size.x, line.width);
+        breaks.size.y += line.height;
+        begin = end;
+        pen = 0;
+    };
+
+    int count = characterCount();
+    float room = width > 0 ? width * tolerance : endless;
     for (int i = 0; i < count; ++i) {
         const Character& character = _characters[i];
         float advance = character.advance * SizeOf(character, fontSize);
-        if (!character.isBlank && pen + advance > room && i > line.begin && advance > 0) {
-            bool hasEnd = lastEnd > line.begin;
-            breaks.hasSplitWord |= !hasEnd;
-            finish(line, hasEnd ? lastEnd : i);
-            i = line.begin - 1;
-            pen = 0;
+        if (!character.isBlank && advance > 0 && pen + advance > room && i > begin) {
+            breaks.hasSplitWord |= lastEnd <= begin;
+            endLine(lastEnd > begin ? lastEnd : i);
+            i = begin - 1; // what comes after the line's end is measured anew
             continue;
         }
         pen += advance;
-        if (character.mustEndLine) {
-            finish(line, i + 1);
-            pen = 0;
-        } else if (character.mayEndLine) {
+        if (character.mustEndLine)
+            endLine(i + 1);
+        else if (character.mayEndLine)
             lastEnd = i + 1;
-        }
     }
-    if (line.begin < count || _characters[count - 1].mustEndLine)
-        finish(line, count);
+    if (count > 0 && (begin < count || _characters[count - 1].mustEndLine))
+        endLine(count);
     return breaks;
 }
 
@@ -261,25 +269,24 @@ float TextLayout::FitSize(const TextSettings& settings, Rect box) const
 {
     auto fits = [&](float size) {
         Breaks breaks = Break(settings, size, settings.wraps ? box.width : 0);
-        return breaks.size.y <= box.height && breaks.size.x <= box.width * 1.0001f + 0.001f && !breaks.hasSplitWord;
+        return breaks.size.y <= box.height * tolerance && breaks.size.x <= box.width * tolerance &&
+               !breaks.hasSplitWord;
     };
-    // In half points.
-    int low = int(std::ceil(settings.minSize * 2)), high = int(settings.maxSize * 2);
-    if (low >= high || fits(settings.maxSize))
-        return std::max(settings.minSize, settings.maxSize);
-    while (low < high) {
-        int middle = (low + high + 1) / 2;
-        if (fits(float(middle) / 2))
-            low = middle;
-        else
-            high = middle - 1;
+    float low = settings.minSize, high = std::max(low, settings.maxSize);
+    if (fits(high))
+        return high;
+    for (int i = 0; i < 8; ++i) {
+        float middle = (low + high) / 2;
+        (fits(middle) ? low : high) = middle;
     }
-    return float(low) / 2;
+    return low;
 }
 
 Vector2 TextLayout::Measure(const TextSettings& settings, float width) const
 {
-    return Break(settings, settings.isAutoSized ? settings.maxSize : settings.size, settings.wraps ? width : 0).size;
+    return Break(settings, settings.isAutoSized ? settings.maxSize : settings.size,
+                 settings.wraps ? width : 0)
+        .size;
 }
 
 void TextLayout::Arrange(const TextSettings& settings, Rect box)
@@ -355,13 +362,13 @@ void TextLayout::CutTo(const TextSettings& settings, Rect box)
 {
     float height = 0;
     size_t shown = 0;
-    while (shown < _lines.size() && (shown == 0 || height + _lines[shown].height <= box.height * 1.0001f + 0.001f))
+    while (shown < _lines.size() && (shown == 0 || height + _lines[shown].height <= box.height * tolerance))
         height += _lines[shown++].height;
     if (shown == 0)
         return;
 
     Line& last = _lines[shown - 1];
-    bool isWhole = shown == _lines.size() && last.width <= box.width * 1.0001f + 0.001f;
+    bool isWhole = shown == _lines.size() && last.width <= box.width * tolerance;
     if (isWhole)
         return;
     int end = last.end;
@@ -382,6 +389,37 @@ void TextLayout::CutTo(const TextSettings& settings, Rect box)
         _characters[i].isCut = true;
 }
 
+Rect TextLayout::CaretAt(int index) const
+{
+    if (_lines.empty())
+        return {};
+    auto behind =
+        std::find_if(_lines.begin() + 1, _lines.end(), [&](const Line& each) { return each.begin > index; });
+    const Line& line = behind[-1];
+    Rect caret{line.place.x, line.place.y, 0, line.height};
+    if (line.begin == line.end)
+        return caret;
+    bool isBehind = index >= line.end;
+    const Character& character = _characters[isBehind ? line.end - 1 : index];
+    bool isOnRight = isBehind != (character.level % 2 == 1);
+    caret.x = character.place.x + (isOnRight ? character.advance * character.size : 0);
+    return caret;
+}
+
+int TextLayout::IndexAt(Vector2 point) const
+{
+    if (_lines.empty())
+        return 0;
+    auto line = std::find_if(_lines.begin(), _lines.end() - 1,
+                             [&](const Line& each) { return point.y >= each.place.y; });
+    bool isLast = line == _lines.end() - 1;
+    int nearest = line->begin;
+    for (int i = line->begin; i < line->end + int(isLast); ++i)
+        if (std::abs(CaretAt(i).x - point.x) < std::abs(CaretAt(nearest).x - point.x))
+            nearest = i;
+    return nearest;
+}
+
 // ---- Drawing ----
 
 namespace {
@@ -395,7 +433,8 @@ struct Quad {
 };
 } // namespace
 
-void TextLayout::Draw(DrawList& list, Color color, const std::vector<CharacterLook>& looks, int visibleCount) const
+void TextLayout::Draw(DrawList& list, Color color, const std::vector<CharacterLook>& looks,
+                      int visibleCount) const
 {
     static thread_local std::vector<Quad> quads;
     quads.clear();
@@ -445,10 +484,12 @@ void TextLayout::Draw(DrawList& list, Color color, const std::vector<CharacterLo
         list.parts.back().indexCount += 6;
         auto first = uint32_t(list.vertices.size());
         const Rect& place = quad.place;
-        float low = (place.y - quad.baseline) * quad.slant, high = (place.yMax() - quad.baseline) * quad.slant;
+        float low = (place.y - quad.baseline) * quad.slant,
+              high = (place.yMax() - quad.baseline) * quad.slant;
         list.vertices.push_back({{place.x + low, place.y, 0}, {quad.uv.x, quad.uv.y}, quad.color});
         list.vertices.push_back({{place.x + high, place.yMax(), 0}, {quad.uv.x, quad.uv.yMax()}, quad.color});
-        list.vertices.push_back({{place.xMax() + high, place.yMax(), 0}, {quad.uv.xMax(), quad.uv.yMax()}, quad.color});
+        list.vertices.push_back(
+            {{place.xMax() + high, place.yMax(), 0}, {quad.uv.xMax(), quad.uv.yMax()}, quad.color});
         list.vertices.push_back({{place.xMax() + low, place.y, 0}, {quad.uv.xMax(), quad.uv.y}, quad.color});
         for (uint32_t corner : {0, 1, 2, 0, 2, 3})
             list.indices.push_back(first + corner);

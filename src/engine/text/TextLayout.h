@@ -19,7 +19,8 @@ struct TextSettings {
     float minSize = 12;
     float maxSize = 48;
     float lineSpacing = 1;
-    TextAlign align = TextAlign::Left; // where reading begins: the right side for scripts that run to the left
+    TextAlign align =
+        TextAlign::Left; // where reading begins: the right side for scripts that run to the left
     TextAnchor anchor = TextAnchor::Top;
     bool wraps = true;
     TextOverflow overflow = TextOverflow::Show;
@@ -31,24 +32,24 @@ struct CharacterLook {
     Vector2 offset{0};
 };
 
-/// Turns a text into places for its characters. Reading, the costly part, is needed once for a text and its fonts;
-/// arranging for each size and box.
+/// Turns a text into places for its characters. Reading, the costly part, is needed once for a text and its
+/// fonts; arranging for each size and box.
 class TextLayout {
 public:
     struct Character {
         char32_t code = 0;
         uint16_t mark = 0;
-        uint8_t level = 0; // odd ones run from right to left
+        uint8_t level = 0;         // odd ones run from right to left
         bool isInLeftward = false; // in a paragraph of a script that runs to the left
         bool isBlank = false;
         bool mayEndLine = false;
         bool mustEndLine = false;
-        bool isCut = false;  // for want of room
-        float advance = 0;   // in font sizes
+        bool isCut = false; // for want of room
+        float advance = 0;  // in font sizes
         uint32_t firstGlyph = 0;
         uint32_t glyphCount = 0;
-        float size = 0;      // of its font, as arranged
-        Vector2 place{0};    // of its left end, on the line on which letters stand
+        float size = 0;   // of its font, as arranged
+        Vector2 place{0}; // of its left end, on the line on which letters stand
     };
 
     struct Line {
@@ -72,6 +73,11 @@ public:
     Vector2 size() const { return _size; }
     /// The font size that it came out with.
     float fontSize() const { return _fontSize; }
+
+    /// Where something written before a character would begin: as high as its line, without width.
+    Rect CaretAt(int index) const;
+    /// The place in the text that is nearest to a point.
+    int IndexAt(Vector2 point) const;
 
     /// What the text would take in a box of that width, as large as it may get; 0 is a width without end.
     Vector2 Measure(const TextSettings& settings, float width) const;
@@ -99,6 +105,7 @@ private:
 
     const Font* FontOf(const Character& character) const;
     float SizeOf(const Character& character, float fontSize) const;
+    Line MakeLine(const TextSettings& settings, float fontSize, int begin, int end) const;
     Breaks Break(const TextSettings& settings, float fontSize, float width) const;
     float FitSize(const TextSettings& settings, Rect box) const;
     void CutTo(const TextSettings& settings, Rect box);
