@@ -6,6 +6,7 @@
 #include "engine/object/Layers.h"
 #include "engine/object/SceneObject.h"
 
+#include <cstring>
 #include <functional>
 #include <string>
 #include <unordered_map>
@@ -58,6 +59,10 @@ struct Field {
     std::function<void(void* self, const Json& value, FieldReader& reader)> read;
     std::function<Json(void* self)> write;
     std::function<void(void* from, void* to, const CopyMap& copies)> copy;
+
+    /// For what is made of one to four floats: sets them without reading text, each frame if need be.
+    std::function<void(void* self, const float* numbers)> setNumbers = {};
+    int numbers = 0; // how many
 };
 
 /// One thing that a designer's event can do.
@@ -292,6 +297,19 @@ FieldReader& LoggingReader();
 
 // ---- The description ----
 
+template <class V>
+inline constexpr int floatsIn = 0;
+template <>
+inline constexpr int floatsIn<float> = 1;
+template <>
+inline constexpr int floatsIn<Vector2> = 2;
+template <>
+inline constexpr int floatsIn<Vector3> = 3;
+template <>
+inline constexpr int floatsIn<Vector4> = 4;
+template <>
+inline constexpr int floatsIn<Color> = 4;
+
 template <class T>
 class TypeBuilder {
     /// The described thing behind the pointer that fields and calls are given.
@@ -341,6 +359,7 @@ public:
             {name, [in](void* self, const Json& json, FieldReader& reader) { Kind::Read(json, in(self), reader); },
              [in](void* self) -> Json { return Kind::Write(in(self)); },
              [in](void* from, void* to, const CopyMap& copies) { Kind::Copy(in(from), in(to), copies); }});
+        TakeNumbers<V>([in](void* self, const auto& value) { in(self) = value; });
         return *this;
     }
 
@@ -362,6 +381,7 @@ public:
         };
         auto write = [get](void* self) -> Json { return Kind::Write(std::invoke(get, In(self))); };
         type().fields.push_back({name, read, write, copy});
+        TakeNumbers<V>([set](void* self, const auto& value) { std::invoke(set, In(self), value); });
         return *this;
     }
 
@@ -382,6 +402,20 @@ public:
 
 private:
     static Type& type() { return Type::Of<T>(); }
+
+    /// The field noted last can also be set by its floats, if it is made of some.
+    template <class V, class Set>
+    void TakeNumbers([[maybe_unused]] Set set)
+    {
+        if constexpr (floatsIn<V> > 0) {
+            type().fields.back().numbers = floatsIn<V>;
+            type().fields.back().setNumbers = [set](void* self, const float* numbers) {
+                V value;
+                std::memcpy(static_cast<void*>(&value), numbers, sizeof value);
+                set(self, value);
+            };
+        }
+    }
 };
 
 #define COMPONENT(T)                                                                                                   \

@@ -197,8 +197,6 @@ static void Finish(RunningTween& tween)
 
 static void Advance(RunningTween& tween)
 {
-    if (tween.lost())
-        return Close(tween);
     float delta = tween.realTime ? Time::realDelta() : Time::delta();
     if (delta <= 0)
         return;
@@ -236,7 +234,11 @@ void Tweens::Step()
     size_t count = state->running.size(); // those made meanwhile start with the next frame
     for (size_t i = 0; i < count; ++i) {
         RunningTween& each = *state->running[i];
-        if (!each.closed && !each.isPart && !each.paused && !each.completed && each.madeIn != Time::frame())
+        if (each.closed)
+            continue;
+        if (each.lost())
+            Close(each);
+        else if (!each.isPart && !each.paused && !each.completed && each.madeIn != Time::frame())
             Advance(each);
     }
     Recycle();

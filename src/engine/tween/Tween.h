@@ -94,12 +94,9 @@ public:
                         Turn turn = Turn::Short); // in the world
     static Tween RotateLocal(Transform& transform, Vector3 euler, float duration, Turn turn = Turn::Short);
 
-    /// The colour of anything with `color()` and `SetColor()`.
+    /// The colour of anything with `color()` and `SetColor()`, or with a field `color`.
     template <class T>
-    static Tween Color(T& thing, ::Color end, float duration)
-    {
-        return Value(&thing, &T::color, &T::SetColor, end, duration);
-    }
+    static Tween Color(T& thing, ::Color end, float duration);
     /// The alpha of anything with `alpha()` and `SetAlpha()`, or else of its colour.
     template <class T>
     static Tween Fade(T& thing, float alpha, float duration);
@@ -340,17 +337,30 @@ Tween Tween::Between(TweenTarget target, V from, V to, float duration, Set set)
 }
 
 template <class T>
+Tween Tween::Color(T& thing, ::Color end, float duration)
+{
+    if constexpr (requires { thing.SetColor(end); })
+        return Value(&thing, &T::color, &T::SetColor, end, duration);
+    else
+        return Value(&thing, &T::color, end, duration);
+}
+
+template <class T>
 Tween Tween::Fade(T& thing, float alpha, float duration)
 {
-    if constexpr (requires { thing.SetAlpha(alpha); })
+    if constexpr (requires { thing.SetAlpha(alpha); }) {
         return Value(&thing, &T::alpha, &T::SetAlpha, alpha, duration);
-    else
+    } else if constexpr (requires { thing.SetColor(::Color()); }) {
+        auto set = [](T& thing, float alpha) {
+            ::Color color = thing.color();
+            color.a = alpha;
+            thing.SetColor(color);
+        };
         return Value(
-            &thing, [](T& thing) { return thing.color().a; },
-            [](T& thing, float alpha) {
-                ::Color color = thing.color();
-                color.a = alpha;
-                thing.SetColor(color);
-            },
-            alpha, duration);
+            &thing, [](T& thing) { return thing.color().a; }, set, alpha, duration);
+    } else {
+        return Value(
+            &thing, [](T& thing) { return thing.color.a; },
+            [](T& thing, float alpha) { thing.color.a = alpha; }, alpha, duration);
+    }
 }

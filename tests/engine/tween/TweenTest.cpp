@@ -12,6 +12,7 @@ class TweenTest : public World {
 protected:
     struct Lamp : Component {
         float glow = 0;
+        Color color;
         float twice() const { return 2 * glow; }
         void SetTwice(float value) { glow = value / 2; }
     };
@@ -268,6 +269,20 @@ TEST_F(TweenTest, GroupsPlayTheirPartsInTurnAgainAndAgain)
     Frames(8);
     EXPECT_EQ(TakeTold(), "down up down ");
     EXPECT_FALSE(all);
+    EXPECT_EQ(Tweens::count(), 0);
+}
+
+TEST_F(TweenTest, AGroupGoesOnWithoutWhatIsGone)
+{
+    SceneObject& other = SceneObject::Create("Other");
+    Tween::Together({Tween::Scale(other.transform(), 2, 0.1f), Tween::Fade(lamp, 0, 0.1f),
+                     Tween::Value(&lamp, &Lamp::glow, 1, 0.1f)});
+    Frames();
+    Destroy(&other);
+    Play(0.1f);
+    EXPECT_EQ(lamp.color, (Color{1, 1, 1, 0}));
+    EXPECT_EQ(lamp.glow, 1);
+    Frames();
     EXPECT_EQ(Tweens::count(), 0);
 }
 
