@@ -1,0 +1,84 @@
+#include "engine/input/InputUser.h"
+
+#include "engine/input/ControlPath.h"
+#include "engine/input/Input.h"
+#include "engine/object/Describe.h"
+
+#include <algorithm>
+
+COMPONENT(InputUser).field("actions", &InputUser::_actions);
+
+static bool Uses(const ControlScheme& scheme, const InputDevice& device)
+{
+    return std::any_of(scheme.devices.begin(), scheme.devices.end(),
+                       [&](const auto& each) { return device.Is(ControlPath::Layout(each.path)); });
+}
+
+const std::string& InputUser::currentControlScheme() const
+{
+    static const std::string none;
+    return _scheme ? _scheme->name : none;
+}
+
+std::vector<InputDevice*> InputUser::devices() const
+{
+    std::vector<InputDevice*> paired;
+    for (const auto& device : InputDevices::all())
+        if (_scheme && Uses(*_scheme, *device))
+            paired.push_back(device.get());
+    return paired;
+}
+
+const ControlScheme* InputUser::SchemeOf(const InputDevice& device) const
+{
+    if (!_actions)
+        return nullptr;
+    const std::vector<ControlScheme>& schemes = _actions->schemes();
+    auto found =
+        std::find_if(schemes.begin(), schemes.end(), [&](const auto& each) { return Uses(each, device); });
+    return found == schemes.end() ? nullptr : &*found;
+}
+
+void InputUser::OnEnable()
+{
+    Input::onControl().Add(this, &InputUser::OnControl);
+    InputDevices::onAdded().Add(this, &InputUser::OnAdded);
+    InputDevices::onRemoved().Add(this, &InputUser::OnRemoved);
+    for (const auto& device : InputDevices::all())
+        OnAdded(*device);
+}
+
+void InputUser::OnDisable()
+{
+    Input::onControl().RemoveAllOf(this);
+    InputDevices::onAdded().RemoveAllOf(this);
+    InputDevices::onRemoved().RemoveAllOf(this);
+}
+
+void InputUser::OnControl(InputControl& control)
+{
+    if (!control.isNewlyPressed() || control.kind() == InputControl::Kind::Stick)
+        return;
+    const ControlScheme* scheme = SchemeOf(control.device());
+    if (!scheme || scheme == _scheme)
+        return;
+    _scheme = scheme;
+    _hasLost = false;
+}
+
+void InputUser::OnAdded(InputDevice& device)
+{
+    const ControlScheme* scheme = SchemeOf(device);
+    if (!_scheme)
+        _scheme = scheme;
+    if (scheme && scheme == _scheme && std::exchange(_hasLost, false))
+        onDeviceRegained();
+}
+
+void InputUser::OnRemoved(InputDevice& device)
+{
+    if (!_scheme || !Uses(*_scheme, device))
+        return;
+    _hasLost = true;
+    onDeviceLost();
+}
