@@ -18,10 +18,10 @@ struct SeekingValue {
     float value = parameter->initial;
     float wanted = value;
 
-    void Set(float to, bool atOnce)
+    void Set(float to, bool isHeard)
     {
         wanted = Math::Clamp(to, parameter->minimum, parameter->maximum);
-        if (atOnce || parameter->seekSpeed <= 0)
+        if (!isHeard || parameter->seekSpeed <= 0)
             value = wanted;
     }
     void Step(float delta) { value = Math::MoveTowards(value, wanted, parameter->seekSpeed * delta); }
@@ -131,11 +131,15 @@ static bool IsHeard(const SoundLayer& layer, const Instance& instance)
 /// Hands the voices their gains. The mixer must be locked.
 static void SetGains(Instance& instance)
 {
+    if (instance.layers.empty())
+        return;
     const SoundEvent& event = *instance.event;
     float volume =
         event.volume * instance.volume * instance.fade * VolumeNow(event.channel) * VolumeNow("bus:/");
     float side = 0; // -1 left, 1 right
     if (event.is3D) {
+        if (instance.followed)
+            instance.position = instance.followed->transform().position();
         Vector3 way = glm::inverse(audio->earsRotation) * (instance.position - audio->ears);
         float distance = glm::length(way);
         float near = 1 - Math::InverseLerp(instance.minDistance, instance.maxDistance, distance);
@@ -212,7 +216,7 @@ void Sound::Start()
     instance->state = State::Starting;
     instance->playedFor = 0;
     instance->fade = event.fadeIn > 0 ? 0 : 1;
-    float speed = 1 + Chance(-event.detune, event.detune);
+    float speed = std::max(1 + Chance(-event.detune, event.detune), 0.1f);
 
     std::lock_guard guard(audio->mixer.lock);
     Silence(*instance);
@@ -268,12 +272,8 @@ void Sound::SetPosition(Vector3 position)
 
 void Sound::Follow(SceneObject* object)
 {
-    Instance* instance = InstanceOf(_id);
-    if (!instance)
-        return;
-    instance->followed = object;
-    if (object)
-        instance->position = object->transform().position();
+    if (Instance* instance = InstanceOf(_id))
+        instance->followed = object;
 }
 
 void Sound::SetDistances(float minimum, float maximum)
@@ -284,12 +284,12 @@ void Sound::SetDistances(float minimum, float maximum)
     }
 }
 
-void Sound::SetParameter(uint64_t id, float value, bool atOnce)
+void Sound::SetParameter(uint64_t parameter, float value)
 {
     if (Instance* instance = InstanceOf(_id))
         for (SeekingValue& each : instance->parameters)
-            if (each.parameter->id() == id)
-                each.Set(value, atOnce || instance->state == State::Stopped);
+            if (each.parameter->id() == parameter)
+                each.Set(value, instance->state != State::Stopped);
 }
 
 // ---- All of them ----
@@ -351,22 +351,22 @@ void Audio::SetVolume(std::string_view channel, float volume)
     audio->volumes.insert_or_assign(std::string(channel), std::max(volume, 0.0f));
 }
 
-const SoundParameter* Audio::FindParameter(uint64_t id)
-{
-    auto found = catalogue->parameters.find(id);
-    return found == catalogue->parameters.end() ? nullptr : found->second.parameter;
-}
-
 float Audio::Parameter(uint64_t id)
 {
     auto found = catalogue->parameters.find(id);
     return found == catalogue->parameters.end() ? 0 : found->second.value;
 }
 
-void Audio::SetParameter(uint64_t id, float value, bool atOnce)
+void Audio::SetParameter(uint64_t id, float value)
 {
     if (auto found = catalogue->parameters.find(id); found != catalogue->parameters.end())
-        found->second.Set(value, atOnce);
+        found->second.Set(value, !audio->instances.empty());
+}
+
+void Audio::SetMono(bool isMono)
+{
+    std::lock_guard guard(audio->mixer.lock);
+    audio->mixer.isMono = isMono;
 }
 
 void Audio::StopAll()
@@ -408,9 +408,9 @@ void Audio::SetListener(Vector3 position, Quaternion rotation)
 /// The mixer must be locked.
 static void Step(Instance& instance, float delta)
 {
+    if (instance.state == Sound::State::Stopped)
+        return;
     const SoundEvent& event = *instance.event;
-    if (instance.followed)
-        instance.position = instance.followed->transform().position();
     for (SeekingValue& parameter : instance.parameters)
         parameter.Step(delta);
 
@@ -425,7 +425,7 @@ static void Step(Instance& instance, float delta)
     }
 }
 
-/// Notices that a sound has come to its end. The mixer must be locked.
+/// Notices what the mixer has played to its end. The mixer must be locked.
 static void Settle(Instance& instance, float delta)
 {
     if (instance.state == Sound::State::Stopped)

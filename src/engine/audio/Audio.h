@@ -5,8 +5,6 @@
 #include <string_view>
 #include <vector>
 
-struct SoundParameter;
-
 /// Everything that can be heard, told in the files content/**/NAME.sounds.json. A path that stands in none of
 /// them is silent. Volumes belong to "bus:/", which carries all sounds, and to channels such as "vca:/Music".
 class Audio {
@@ -26,11 +24,11 @@ public:
     static float Volume(std::string_view channel);
     static void SetVolume(std::string_view channel, float volume);
 
-    /// A global parameter by its id; none when there is no such.
-    static const SoundParameter* FindParameter(uint64_t id);
+    /// Global parameters, by their id. Unknown ones are ignored and read as 0.
     static float Parameter(uint64_t id);
-    static void SetParameter(uint64_t id, float value, bool atOnce = false);
+    static void SetParameter(uint64_t id, float value);
 
+    static void SetMono(bool isMono);
     static void StopAll(); // at once
     static void PauseAll(bool paused);
 

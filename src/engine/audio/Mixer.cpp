@@ -33,6 +33,9 @@ void Mixer::Mix(float* out, int frames)
                 Mix(*voice, out + done * 2, std::min(longestStretch, frames - done));
     std::erase_if(_voices, [](const auto& voice) { return voice->hasEnded; });
 
+    if (isMono)
+        for (int i = 0; i < frames * 2; i += 2)
+            out[i] = out[i + 1] = (out[i] + out[i + 1]) / 2;
     for (int i = 0; i < frames * 2; ++i) {
         out[i] = Limit(out[i]);
         _peak[i % 2] = std::max(_peak[i % 2], std::abs(out[i]));

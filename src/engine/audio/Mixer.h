@@ -28,6 +28,7 @@ public:
 
     std::mutex lock;
     bool isPaused = false; // the clock goes on
+    bool isMono = false;
 
     void Add(std::shared_ptr<Voice> voice);
     /// The next `frames` stereo frames.

@@ -37,8 +37,8 @@ public:
     void Follow(SceneObject* object); // none: stays where it is
     /// In place of the event's distances.
     void SetDistances(float minimum, float maximum);
-    /// Unknown parameters are ignored. `atOnce` skips the parameter's seek speed.
-    void SetParameter(uint64_t id, float value, bool atOnce = false);
+    /// By its id. Unknown parameters are ignored.
+    void SetParameter(uint64_t parameter, float value);
 
     bool operator==(const Sound&) const = default;
 
