@@ -4,6 +4,7 @@
 #include "core/level/LevelMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Scene.h"
 
 COMPONENT(LevelParentManager)
     .field("behaviours", &LevelParentManager::_behaviours)
@@ -12,11 +13,9 @@ COMPONENT(LevelChunkManager).base<LevelParentManager>();
 
 std::vector<IOrvanelBehaviour*> LevelParentManager::Behaviours() const
 {
-    std::vector<IOrvanelBehaviour*> behaviours;
-    for (const Ref<Component>& component : _behaviours)
-        if (auto* behaviour = dynamic_cast<IOrvanelBehaviour*>(component.get()))
-            behaviours.push_back(behaviour);
-    return behaviours;
+    if (_behaviours.empty())
+        return object().scene()->GetAll<IOrvanelBehaviour>(true);
+    return {_behaviours.begin(), _behaviours.end()};
 }
 
 void LevelParentManager::OnStart()

@@ -17,7 +17,7 @@ private:
 
     std::vector<IOrvanelBehaviour*> Behaviours() const;
 
-    std::vector<Ref<Component>> _behaviours;
+    std::vector<Ref<IOrvanelBehaviour>> _behaviours; // all of the scene when empty
     Ref<SceneSaveDataContainer> _saveableContainer;
 };
 

@@ -236,7 +236,8 @@ struct Kind<T> : Plain<T> {
     }
 };
 
-/// "id", "id/Child/Path" or "" for scene objects and what is on them; "asset:address" for what is in a file.
+/// "id", "id/Child/Path" or "" for scene objects and what is on them, "id:Bell" for one certain component there;
+/// "asset:address" for what is in a file.
 /// References to assets need no "asset:".
 Object* ReadReference(const Json& json, FieldReader& reader, bool isAsset);
 Json WriteReference(Object* object);

@@ -110,6 +110,21 @@ Json Kind<LayerMask>::Write(LayerMask value)
     return json;
 }
 
+/// "Name:Component", when there is such a class of components.
+static Object* FindComponent(const std::string& reference, FieldReader& reader)
+{
+    size_t colon = reference.rfind(':');
+    const Type* type = colon == std::string::npos ? nullptr : Type::Named(reference.substr(colon + 1));
+    SceneObject* object = reader.FindObject(type ? reference.substr(0, colon) : reference);
+    if (!object || !type)
+        return object;
+    for (Component* component : object->components())
+        if (component->type().Is(*type))
+            return component;
+    reader.Problem("\"" + reference.substr(0, colon) + "\" has no " + type->name);
+    return nullptr;
+}
+
 Object* ReadReference(const Json& json, FieldReader& reader, bool isAsset)
 {
     static const std::string mark = "asset:";
@@ -122,7 +137,7 @@ Object* ReadReference(const Json& json, FieldReader& reader, bool isAsset)
         return nullptr;
     if (name.starts_with(mark))
         return reader.FindAsset(name.substr(mark.size()));
-    return isAsset ? reader.FindAsset(name) : reader.FindObject(name);
+    return isAsset ? reader.FindAsset(name) : FindComponent(name, reader);
 }
 
 Json WriteReference(Object* object)

@@ -2,6 +2,7 @@
 #include "core/level/LevelManager.h"
 #include "core/level/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/save/ISaveDataContainer.h"
 #include "core/save/SaveManager.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/World.h"
