@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/PhysicsMaterial.h"
 #include "engine/physics/PhysicsWorld.h"
-#include "engine/run/Log.h"
+#include "engine/render/Mesh.h"
 
 #include <algorithm>
 
@@ -27,10 +27,7 @@ COMPONENT(CapsuleCollider)
     .property("radius", &CapsuleCollider::radius, &CapsuleCollider::SetRadius)
     .property("height", &CapsuleCollider::height, &CapsuleCollider::SetHeight);
 
-COMPONENT(MeshCollider)
-    .base<Collider>()
-    .field("points", &MeshCollider::_points)
-    .field("triangles", &MeshCollider::_indices);
+COMPONENT(MeshCollider).base<Collider>().property("mesh", &MeshCollider::mesh, &MeshCollider::SetMesh);
 
 ASSET(PhysicsMaterial)
     .field("friction", &PhysicsMaterial::friction)
@@ -153,33 +150,26 @@ void CapsuleCollider::Form(PhysicsShape& shape) const
     shape.box.half.y = std::max(0.0f, std::abs(_height) * stretch.y / 2 - shape.box.radius);
 }
 
-void MeshCollider::SetTriangles(std::vector<Vector3> points, std::vector<uint32_t> indices)
+void MeshCollider::SetMesh(Ref<Mesh> mesh)
 {
-    _points = std::move(points);
-    _indices = std::move(indices);
-    _mesh = nullptr;
-    Changed();
+    _triangles = nullptr;
+    Change(_mesh, mesh);
 }
 
 void MeshCollider::Form(PhysicsShape& shape) const
 {
     Vector3 scale = Stretch(transform()) * glm::sign(transform().lossyScale());
-    if (!_mesh || glm::distance(scale, _meshScale) > 1e-4f) {
-        bool isSound =
-            _indices.size() % 3 == 0 &&
-            std::all_of(_indices.begin(), _indices.end(), [&](uint32_t i) { return i < _points.size(); });
-        if (!isSound)
-            Log::Content(object().path() + ", MeshCollider.triangles",
-                         "needs three numbers of points for each");
-        std::vector<Vector3> points = _points;
-        for (Vector3& point : points)
-            point *= scale;
-        _mesh =
-            std::make_shared<TriangleMesh>(std::move(points), isSound ? _indices : std::vector<uint32_t>());
-        _meshScale = scale;
+    if (!_triangles || glm::distance(scale, _scale) > 1e-4f) {
+        std::vector<Vector3> points;
+        if (_mesh)
+            for (const Mesh::Vertex& vertex : _mesh->vertices())
+                points.push_back(vertex.position * scale);
+        _triangles = std::make_shared<TriangleMesh>(std::move(points),
+                                                    _mesh ? _mesh->indices() : std::vector<uint32_t>());
+        _scale = scale;
     }
-    shape.mesh = _mesh;
+    shape.mesh = _triangles;
     shape.box = BoxAt(transform(), Math::zero);
-    shape.box.center += shape.box.axes * _mesh->center();
-    shape.box.half = _mesh->half();
+    shape.box.center += shape.box.axes * _triangles->center();
+    shape.box.half = _triangles->half();
 }

@@ -4,10 +4,9 @@
 
 #include "engine/math/Math.h"
 
-#include <cstdint>
 #include <memory>
-#include <vector>
 
+class Mesh;
 class PhysicsMaterial;
 class RigidBody;
 class TriangleMesh;
@@ -104,19 +103,16 @@ private:
     float _height = 2;
 };
 
-/// A surface of triangles, solid from both sides. On a body that falls it counts as filled, without hollows.
+/// The surface of a mesh, solid from both sides. On a body that falls it counts as filled, without hollows.
 class MeshCollider : public Collider {
 public:
-    /// Three indices a triangle.
-    void SetTriangles(std::vector<Vector3> points, std::vector<uint32_t> indices);
+    const Ref<Mesh>& mesh() const { return _mesh; }
+    void SetMesh(Ref<Mesh> mesh);
 
 private:
-    friend struct Description<MeshCollider>;
-
     void Form(PhysicsShape& shape) const override;
 
-    std::vector<Vector3> _points;
-    std::vector<uint32_t> _indices;
-    mutable std::shared_ptr<TriangleMesh> _mesh; // made when it is first needed at a scale
-    mutable Vector3 _meshScale{1};
+    Ref<Mesh> _mesh;
+    mutable std::shared_ptr<TriangleMesh> _triangles; // made when first needed at a scale
+    mutable Vector3 _scale{1};
 };

@@ -1,5 +1,6 @@
 #include "engine/physics/FallingBodies.h"
 
+#include "engine/physics/BulletMath.h"
 #include "engine/physics/PhysicsMaterial.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/RigidBody.h"
@@ -8,7 +9,6 @@
 #include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btManifoldResult.h>
-#include <BulletCollision/CollisionShapes/btEmptyShape.h>
 #include <BulletCollision/CollisionShapes/btScaledBvhTriangleMeshShape.h>
 #include <btBulletDynamicsCommon.h>
 
@@ -16,16 +16,6 @@
 
 static constexpr Vector3 gravity{0, -9.81f, 0};
 static constexpr float longestStride = 0.05f; // of a fast body, so that it doesn't pass through thin things
-
-static btVector3 ToBullet(Vector3 v)
-{
-    return {v.x, v.y, v.z};
-}
-
-static Vector3 FromBullet(const btVector3& v)
-{
-    return {v.x(), v.y(), v.z()};
-}
 
 static btTransform Pose(Vector3 position, Quaternion rotation)
 {
@@ -89,9 +79,7 @@ static std::unique_ptr<btCollisionShape> MakeShape(PhysicsEntry& entry, bool fal
 {
     const RoundBox& box = entry.shape.box;
     std::unique_ptr<btCollisionShape> shape;
-    if (entry.shape.mesh && !entry.shape.mesh->tree()) {
-        shape = std::make_unique<btEmptyShape>();
-    } else if (entry.shape.mesh && falls) {
+    if (entry.shape.mesh && falls) {
         const std::vector<Vector3>& points = entry.shape.mesh->points();
         shape =
             std::make_unique<btConvexHullShape>(&points.data()->x, int(points.size()), int(sizeof(Vector3)));
@@ -131,7 +119,8 @@ static bool AreSame(const btTransform& a, const btTransform& b)
 
 void FallingBodies::Place(PhysicsEntry& entry, bool hasNewSize)
 {
-    bool isSolid = !entry.collider.isTrigger();
+    bool isEmpty = entry.shape.mesh && !entry.shape.mesh->tree();
+    bool isSolid = !entry.collider.isTrigger() && !isEmpty;
     FallingBody* falling = isSolid && entry.body ? entry.body->_falling : nullptr;
     SolidForm& solid = entry.solid;
     if (hasNewSize || solid.falling != falling)

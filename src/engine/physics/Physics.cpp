@@ -29,9 +29,8 @@ static void CastThrough(const PhysicsWorld& world, const RoundBox& moving, Vecto
     Vector3 reach = moving.reach();
     auto meets = [&](const btDbvtVolume& volume) {
         float enter, leave = length;
-        Vector3 min{volume.Mins().x(), volume.Mins().y(), volume.Mins().z()};
-        Vector3 max{volume.Maxs().x(), volume.Maxs().y(), volume.Maxs().z()};
-        return MeetsBox(moving.center, direction, min - reach, max + reach, enter, leave);
+        return MeetsBox(moving.center, direction, FromBullet(volume.Mins()) - reach,
+                        FromBullet(volume.Maxs()) + reach, enter, leave);
     };
     world.Search(meets, [&](PhysicsEntry& entry) {
         ShapeHit hit;

@@ -93,9 +93,7 @@ void PhysicsWorld::SetLayersMeet(uint32_t a, uint32_t b, bool meet)
 {
     for (auto [one, other] : {std::pair(a, b), std::pair(b, a)})
         _strangers[one] = meet ? _strangers[one] & ~(1u << other) : _strangers[one] | 1u << other;
-    for (auto& [transform, entries] : _entries)
-        for (PhysicsEntry* entry : entries)
-            NoteChange(*entry);
+    Search([](const btDbvtVolume&) { return true; }, [&](PhysicsEntry& entry) { NoteChange(entry); });
 }
 
 // ---- Following the objects ----
@@ -117,8 +115,7 @@ void PhysicsWorld::Place(PhysicsEntry& entry)
     entry.body = BodyOf(entry.collider.object());
 
     Vector3 reach = entry.shape.box.reach();
-    Vector3 min = entry.shape.box.center - reach, max = entry.shape.box.center + reach;
-    btDbvtVolume volume = btDbvtVolume::FromMM({min.x, min.y, min.z}, {max.x, max.y, max.z});
+    btDbvtVolume volume = btDbvtVolume::FromCE(ToBullet(entry.shape.box.center), ToBullet(reach));
     if (entry.leaf)
         _tree.update(entry.leaf, volume, leafMargin);
     else
@@ -208,18 +205,18 @@ void PhysicsWorld::CompareTriggers()
     _stirred.clear();
 }
 
-/// Calls the components of the collider's object and of its body's.
+/// Calls the components of the collider's object and of its body's, as long as both colliders are there.
 template <class Call>
-static void Tell(const Collider& collider, const char* hook, Call call)
+static void Tell(const Collider& to, const Collider& of, const char* hook, Call call)
 {
-    SceneObject* own = &collider.object();
-    RigidBody* body = collider.body();
+    SceneObject* own = &to.object();
+    RigidBody* body = to.body();
     for (SceneObject* object : {own, body && &body->object() != own ? &body->object() : nullptr}) {
         if (!object)
             continue;
         for (const Ref<Component>& each :
              std::vector<Ref<Component>>(object->components().begin(), object->components().end()))
-            if (each)
+            if (each && to.isActiveAndEnabled() && of.isActiveAndEnabled())
                 ComponentLists::Guard(*each, hook, [&] { call(*each); });
     }
 }
@@ -235,19 +232,20 @@ void PhysicsWorld::TellAll()
             switch (meeting.kind) {
             case Meeting::Kind::Entered:
                 if (isInside)
-                    Tell(to, "OnTriggerEnter", [&](Component& component) { component.OnTriggerEnter(of); });
+                    Tell(to, of, "OnTriggerEnter",
+                         [&](Component& component) { component.OnTriggerEnter(of); });
                 break;
             case Meeting::Kind::Left:
                 if (!isInside)
-                    Tell(to, "OnTriggerExit", [&](Component& component) { component.OnTriggerExit(of); });
+                    Tell(to, of, "OnTriggerExit", [&](Component& component) { component.OnTriggerExit(of); });
                 break;
             case Meeting::Kind::Touched:
-                Tell(to, "OnCollisionEnter", [&](Component& component) {
+                Tell(to, of, "OnCollisionEnter", [&](Component& component) {
                     component.OnCollisionEnter({of, meeting.point, normal});
                 });
                 break;
             case Meeting::Kind::Parted:
-                Tell(to, "OnCollisionExit", [&](Component& component) {
+                Tell(to, of, "OnCollisionExit", [&](Component& component) {
                     component.OnCollisionExit({of, meeting.point, normal});
                 });
                 break;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/SceneObject.h"
+#include "engine/physics/BulletMath.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/FallingBodies.h"
 #include "engine/physics/Shape.h"
@@ -55,7 +56,7 @@ public:
     template <class Visit>
     void ForAround(Vector3 min, Vector3 max, Visit visit) const
     {
-        btDbvtVolume asked = btDbvtVolume::FromMM({min.x, min.y, min.z}, {max.x, max.y, max.z});
+        btDbvtVolume asked = btDbvtVolume::FromMM(ToBullet(min), ToBullet(max));
         Search([&](const btDbvtVolume& volume) { return Intersect(volume, asked); }, visit);
     }
 

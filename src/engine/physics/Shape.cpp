@@ -1,25 +1,19 @@
 #include "engine/physics/Shape.h"
 
+#include "engine/physics/BulletMath.h"
+
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
 #include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
 #include <BulletCollision/CollisionShapes/btTriangleIndexVertexArray.h>
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
-#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkPairDetector.h>
+#include <BulletCollision/NarrowPhaseCollision/btPointCollector.h>
+#include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
 
 #include <algorithm>
 #include <limits>
 
 static constexpr float touching = 1e-4f; // a cast ends this near
-
-static btVector3 ToBullet(Vector3 v)
-{
-    return {v.x, v.y, v.z};
-}
-
-static Vector3 FromBullet(const btVector3& v)
-{
-    return {v.x(), v.y(), v.z()};
-}
 
 // ---- Forms ----
 
@@ -185,12 +179,18 @@ static Gap GapBetween(const RoundBox& a, const Other& b)
 
     auto formA = FormOf(a);
     auto formB = FormOf(b);
-    btGjkEpaSolver2::sResults result;
-    btTransform placeA = PlaceOf(a), placeB = PlaceOf(b);
-    if (!btGjkEpaSolver2::Distance(&formA, placeA, &formB, placeB, placeB.getOrigin() - placeA.getOrigin(),
-                                   result))
+    btVoronoiSimplexSolver simplex;
+    btGjkPairDetector detector(&formA, &formB, &simplex, nullptr);
+    detector.setIgnoreMargin(true);
+    btGjkPairDetector::ClosestPointInput input;
+    input.m_transformA = PlaceOf(a);
+    input.m_transformB = PlaceOf(b);
+    btPointCollector result;
+    detector.getClosestPoints(input, result, nullptr);
+    if (!result.m_hasResult || result.m_distance <= 0)
         return {-1, Math::zero, a.center};
-    return GapFrom(FromBullet(result.witnesses[0]), FromBullet(result.witnesses[1]), a.radius, Radius(b));
+    Vector3 onB = FromBullet(result.m_pointInWorld);
+    return GapFrom(onB + FromBullet(result.m_normalOnBInWorld) * result.m_distance, onB, a.radius, Radius(b));
 }
 
 // ---- Questions ----
@@ -241,7 +241,11 @@ static bool CastOnto(RoundBox moving, Vector3 direction, float length, const Tar
         moving.center = start + direction * travelled;
         Gap next = GapBetween(moving, target);
         if (next.distance < touching) {
-            hit = {travelled, next.distance > -touching ? next.point : moving.center, -gap.normal};
+            if (next.normal == Math::zero) { // too near to tell where: a step back shows it
+                moving.center -= direction * (10 * touching / closing);
+                next = GapBetween(moving, target);
+            }
+            hit = {travelled, next.normal == Math::zero ? gap.point : next.point, -gap.normal};
             return true;
         }
         gap = next;

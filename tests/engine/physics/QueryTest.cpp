@@ -1,6 +1,7 @@
 #include "Make.h"
 
 #include "engine/physics/PhysicsMaterial.h"
+#include "engine/render/Mesh.h"
 
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
@@ -13,14 +14,6 @@ protected:
         for (const Hit& hit : hits)
             names.push_back(hit.collider->name());
         return names;
-    }
-
-    /// A slope of two triangles that rises along z, from y = 0 at z = -5 to y = 10 at z = 5.
-    static MeshCollider& Slope()
-    {
-        auto& mesh = Make<MeshCollider>("Slope", Math::zero);
-        mesh.SetTriangles({{-5, 0, -5}, {5, 0, -5}, {-5, 10, 5}, {5, 10, 5}}, {0, 2, 1, 1, 2, 3});
-        return mesh;
     }
 };
 
@@ -72,7 +65,10 @@ TEST_F(QueryTest, CastsTellWhereTheyMeetEachForm)
 
 TEST_F(QueryTest, MeshesAreMetOnTheirTriangles)
 {
-    MeshCollider& slope = Slope();
+    // It rises along z, from 0 to 10.
+    Mesh mesh({{{-5, 0, -5}}, {{5, 0, -5}}, {{-5, 10, 5}}, {{5, 10, 5}}}, {0, 2, 1, 1, 2, 3});
+    auto& slope = Make<MeshCollider>("Slope", Math::zero);
+    slope.SetMesh(&mesh);
     slope.transform().SetLocalScale({1, 0.5f, 1}); // now 5 high
     slope.transform().SetLocalPosition({100, 0, 0});
 
@@ -114,6 +110,8 @@ TEST_F(QueryTest, CastsLeaveOutWhatTheyStartInAndWhatIsNotAsked)
         Physics::CapsuleCastAll(hits, {0, 9, 4}, {0, 9, 11}, 0.1f, {0, -1, 0}, 20, {}, Triggers::Included);
     EXPECT_THAT(Names(std::span(hits, size_t(count))), UnorderedElementsAre("Volume", "Wall"));
     EXPECT_NEAR(hits[0].distance, 8.4f, 1e-3f);
+    EXPECT_EQ(Physics::CapsuleCastAll(hits, {0, 9, 10}, {0, 9, 10}, 0.1f, {0, -1, 0}),
+              1); // no longer than a ball
 }
 
 TEST_F(QueryTest, AnswersFollowObjectsAtOnce)
@@ -171,7 +169,9 @@ TEST_F(QueryTest, AuthoredCollidersComeWithTheirMaterial)
             {"templates/Plank.template.json", R"({"name": "Plank", "layer": "Ground", "components": {
                 "BoxCollider": {"size": [4, 1, 1], "material": "materials/Wood"},
                 "RigidBody": {"isKinematic": true, "frozen": ["PositionX", "RotationZ"]},
-                "MeshCollider": {"points": [[0, 5, 0], [1, 5, 0], [0, 5, 1]], "triangles": [0, 1, 2]}}})"}});
+                "MeshCollider": {"mesh": "meshes/Post"}}})"},
+            {"meshes/Post.asset.json",
+             R"({"type": "Mesh", "shapes": [{"kind": "Box", "position": [0, 5, 0]}]})"}});
     SceneObject* plank = Assets::Load<SceneObject>("templates/Plank");
     ASSERT_TRUE(plank);
     SceneObject& copy = Clone(*plank);
@@ -180,5 +180,5 @@ TEST_F(QueryTest, AuthoredCollidersComeWithTheirMaterial)
     EXPECT_EQ(hit->collider->material()->name(), "Wood");
     EXPECT_EQ(hit->collider->body(), copy.Get<RigidBody>());
     EXPECT_EQ(copy.Get<RigidBody>()->frozen(), RigidBody::Freeze::PositionX | RigidBody::Freeze::RotationZ);
-    EXPECT_TRUE(Physics::RayCast({{0.2f, 9, 0.2f}, {0, -1, 0}}, 4.5f));
+    EXPECT_TRUE(Physics::RayCast({{0.2f, 9, 0.2f}, {0, -1, 0}}, 4));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collision.h"
 #include "engine/physics/PhysicsMaterial.h"
+#include "engine/render/Mesh.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -157,8 +158,8 @@ TEST_F(RigidBodyTest, BouncesByItsMaterialAndPassesLayersItDoesNotMeet)
 
 TEST_F(RigidBodyTest, LandsOnThinMeshesFromHighAbove)
 {
-    auto& ground = Make<MeshCollider>("Ground", {0, 5, 0});
-    ground.SetTriangles({{-5, 0, -5}, {5, 0, -5}, {-5, 0, 5}, {5, 0, 5}}, {0, 2, 1, 1, 2, 3});
+    Mesh field({{{-5, 0, -5}}, {{5, 0, -5}}, {{-5, 0, 5}}, {{5, 0, 5}}}, {0, 2, 1, 1, 2, 3});
+    Make<MeshCollider>("Field", {0, 5, 0}).SetMesh(&field);
     RigidBody& apple = Ball({1, 25, 1});
     apple.Get<SphereCollider>()->SetRadius(0.1f);
     Play(6);
