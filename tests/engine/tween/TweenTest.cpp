@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "engine/object/SceneObject.h"
+#include "engine/render/ShaderTweens.h"
 #include "engine/run/Time.h"
 #include "engine/tween/TweenSlot.h"
 
@@ -223,6 +224,19 @@ TEST_F(TweenTest, ReachesEveryKindOfEnd)
         EXPECT_LT(glm::distance(each.read(), each.end), 1e-5f) << each.what;
         EXPECT_EQ(Tweens::count(), 0) << each.what;
     }
+}
+
+TEST_F(TweenTest, MovesShaderValues)
+{
+    ShaderValues& values = ShaderValues::global();
+    values.SetFloat("_Night", 1);
+    ShaderTweens::Float(nullptr, values, "_Night", 0, 0.04f).SetEase(Ease::Linear);
+    ShaderTweens::Color(&lamp, values, "_Glow", {1, 0, 0, 1}, 0.04f);
+    Frames();
+    EXPECT_FLOAT_EQ(values.Float("_Night"), 0.5f);
+    Frames();
+    EXPECT_EQ(values.Float("_Night"), 0);
+    EXPECT_EQ(values.GetColor("_Glow"), (Color{1, 0, 0, 1}));
 }
 
 TEST_F(TweenTest, ShakesAndComesToRest)
