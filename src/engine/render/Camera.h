@@ -63,7 +63,7 @@ public:
     Ray ViewportRay(Vector2 place) const;
     Ray ScreenRay(Vector2 place) const;
 
-    /// Draws what it sees, once, into the texture; not what the canvas shows over it.
+    /// Draws what it sees, once, into the texture; without canvases and texts.
     void Render(Texture& into);
 
     void OnEnable() override;

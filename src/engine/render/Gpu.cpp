@@ -47,6 +47,7 @@ struct Gpu::FlatBatch {
     Texture* texture = nullptr;
     const Material* material = nullptr;
     const ShaderValues* overrides = nullptr;
+    Color tint; // of a part's own material
     Vector4 clip{-1e30f, -1e30f, 1e30f, 1e30f};
     bool isHazy = false;
     uint32_t firstIndex = 0, indexCount = 0;
@@ -68,7 +69,7 @@ struct Gpu::Program {
     };
 
     GLuint id = 0;
-    GLint pictureFormat = -1, haziness = -1, clip = -1;
+    GLint pictureFormat = -1, haziness = -1, clip = -1, tint = -1;
     std::vector<Wanted> wanted;
 
     ~Program() { glDeleteProgram(id); }
@@ -420,6 +421,7 @@ Gpu::Program& Gpu::ProgramFor(Shaders::Form form, const std::string& shader)
     known->pictureFormat = glGetUniformLocation(id, "pictureFormat");
     known->haziness = glGetUniformLocation(id, "haziness");
     known->clip = glGetUniformLocation(id, "clip");
+    known->tint = glGetUniformLocation(id, "tint");
 
     GLint count = 0;
     glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
@@ -536,6 +538,7 @@ void Gpu::Paint(Target& target, const View& view)
     SetScene(view);
     glFrontFace(GL_CW);
     glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL); // a mesh can be painted over
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
@@ -569,10 +572,8 @@ void Gpu::Paint(Target& target, const View& view)
     PaintMeshes(view.solid, false);
     if (view.camera->background == Camera::Background::Sky) {
         // Behind all that is solid, so that no pixel is painted twice.
-        glDepthFunc(GL_LEQUAL);
         UseProgram(ProgramFor(Shaders::Form::Whole, "Sky"), nullptr, nullptr, nullptr);
         PaintWhole();
-        glDepthFunc(GL_LESS);
     }
     PaintTransparent(view.transparent);
 }
@@ -588,7 +589,7 @@ void Gpu::PaintShadows(const View& view)
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-void Gpu::PaintMeshes(const std::vector<View::Item>& items, bool isShadow)
+void Gpu::PaintMeshes(std::span<const View::Item> items, bool isShadow)
 {
     if (items.empty())
         return;
@@ -650,7 +651,7 @@ void Gpu::PaintTransparent(const std::vector<View::Item>& items)
             if (i + 1 == items.size() || !items[i + 1].list)
                 PaintFlats();
         } else {
-            PaintMeshes({items[i]}, false);
+            PaintMeshes({&items[i], 1}, false);
         }
     }
     glDepthMask(GL_TRUE);
@@ -675,6 +676,8 @@ void Gpu::AddFlat(const View::Item& item)
         FlatBatch batch;
         batch.texture = part.texture;
         batch.material = part.material ? part.material.get() : item.material;
+        if (part.material)
+            batch.tint = part.material->values.GetColor("_Color");
         batch.overrides = item.overrides;
         batch.isHazy = item.isHazy;
         if (part.isClipped)
@@ -702,6 +705,7 @@ void Gpu::PaintFlats()
         UseProgram(program, batch.material, batch.overrides, batch.texture);
         glUniform1f(program.haziness, batch.isHazy);
         glUniform4fv(program.clip, 1, &batch.clip.x);
+        glUniform4fv(program.tint, 1, &batch.tint.r);
         glDrawElements(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(uint32_t)));
     }

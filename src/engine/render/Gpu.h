@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <span>
 
 class Material;
 struct GpuMesh;
@@ -64,7 +65,7 @@ private:
     void SetScene(const View& view);
 
     void PaintShadows(const View& view);
-    void PaintMeshes(const std::vector<View::Item>& items, bool isShadow);
+    void PaintMeshes(std::span<const View::Item> items, bool isShadow);
     void PaintInstances(const View::Item& item, size_t first, size_t count, bool isShadow);
     void PaintTransparent(const std::vector<View::Item>& items);
     void PaintWhole();

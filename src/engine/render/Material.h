@@ -13,7 +13,8 @@ class Material : public Asset {
 public:
     std::string shader = "Painted";
     ShaderValues values;
-    /// Drawn after the solid things, from back to front, and seen through where its alpha is low.
+    /// Drawn after the solid things, from back to front, and seen through where its alpha is low. A "_Color"
+    /// with some alpha has the same effect, so that things can fade.
     bool transparent = false;
 
     /// A private copy, to be changed without a trace in other things.

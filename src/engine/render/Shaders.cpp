@@ -28,6 +28,8 @@ layout(std140) uniform Scene {
 )";
 
 static const char* const meshVertex = R"(
+invariant gl_Position;
+
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec4 aNormal;
 layout(location = 2) in vec2 aUv;
@@ -77,6 +79,8 @@ layout(location = 1) in vec2 aUv;
 layout(location = 2) in vec4 aColor;
 layout(location = 3) in vec2 aLocal;
 
+uniform vec4 tint;
+
 out vec3 world;
 out vec3 normal;
 out vec2 uv;
@@ -88,7 +92,7 @@ void main()
     world = aPosition;
     normal = vec3(0.0, 1.0, 0.0);
     uv = aUv;
-    color = aColor;
+    color = aColor * tint;
     local = aLocal;
     gl_Position = toClip * vec4(aPosition, 1.0);
 }
@@ -127,7 +131,8 @@ vec3 SkyColor(vec3 way)
     float height = clamp(way.y, 0.0, 1.0);
     vec3 sky = mix(skyHorizon.rgb, skyTop.rgb, smoothstep(0.0, 0.55, height));
     float glow = max(dot(way, toSun.xyz), 0.0);
-    return sky + sunColor.rgb * (0.16 * pow(glow, 6.0));
+    glow *= glow;
+    return sky + sunColor.rgb * (0.16 * glow * glow * glow);
 }
 
 /// What lies farther away pales towards the horizon, in soft layers as of cut paper.
@@ -236,37 +241,42 @@ void main()
 
 /// What the cameras saw becomes the picture: jagged edges are blurred along their way.
 static const char* const finish = R"(
-float Brightness(vec2 offset)
+const vec3 brightness = vec3(0.3, 0.59, 0.11);
+
+float At(ivec2 place)
 {
-    return dot(texture(_MainTex, uv + offset).rgb, vec3(0.3, 0.59, 0.11));
+    return dot(texelFetch(_MainTex, clamp(place, ivec2(0), textureSize(_MainTex, 0) - 1), 0).rgb, brightness);
 }
 
 void main()
 {
-    vec2 pixel = 1.0 / vec2(textureSize(_MainTex, 0));
-    result = texture(_MainTex, uv);
-    float here = dot(result.rgb, vec3(0.3, 0.59, 0.11));
-    float nw = Brightness(vec2(-0.5, 0.5) * pixel), ne = Brightness(vec2(0.5, 0.5) * pixel);
-    float sw = Brightness(vec2(-0.5, -0.5) * pixel), se = Brightness(vec2(0.5, -0.5) * pixel);
+    ivec2 place = ivec2(gl_FragCoord.xy);
+    result = texelFetch(_MainTex, place, 0);
+    float here = dot(result.rgb, brightness);
+    float nw = At(place + ivec2(-1, 1)), ne = At(place + ivec2(1, 1));
+    float sw = At(place + ivec2(-1, -1)), se = At(place + ivec2(1, -1));
     float low = min(here, min(min(nw, ne), min(sw, se))), high = max(here, max(max(nw, ne), max(sw, se)));
 
     // A loop in place of an "if": software drawing jumps over it where no pixel needs it.
     for (int once = 0; once < int(high - low > max(0.03, high * 0.08)); ++once) {
         vec2 way = vec2((sw + se) - (nw + ne), (nw + sw) - (ne + se));
-        way = clamp(way / (min(abs(way.x), abs(way.y)) + 0.01), -6.0, 6.0) * pixel;
+        way = clamp(way / (min(abs(way.x), abs(way.y)) + 0.01), -6.0, 6.0) / vec2(textureSize(_MainTex, 0));
         vec4 near = (texture(_MainTex, uv - way / 6.0) + texture(_MainTex, uv + way / 6.0)) * 0.5;
         vec4 wide = near * 0.5 + (texture(_MainTex, uv - way * 0.5) + texture(_MainTex, uv + way * 0.5)) * 0.25;
-        float brightness = dot(wide.rgb, vec3(0.3, 0.59, 0.11));
-        result = brightness < low || brightness > high ? near : wide;
+        float blurred = dot(wide.rgb, brightness);
+        result = blurred < low || blurred > high ? near : wide;
     }
 }
 )";
 
 static const std::map<std::string, const char*> fragments = {
-    {"Plain", plain},                   // as it is, without light
-    {"Painted", painted},               // in sun, shadow and lamplight, with a trace of the brush
-    {"Water", water},     {"Sky", sky}, // the background
-    {"Finish", finish},                 // the last step of each picture
+    // For materials: as it is, without light; in sun, shadow and lamplight; and water.
+    {"Plain", plain},
+    {"Painted", painted},
+    {"Water", water},
+    // The background, and the last step of each picture.
+    {"Sky", sky},
+    {"Finish", finish},
 };
 
 std::string Shaders::Vertex(Form form)

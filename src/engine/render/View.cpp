@@ -76,8 +76,8 @@ void View::Gather(Camera& seeing, float aspect, const std::vector<Flat>& flats)
 
     auto isAlikeFirst = [](const Item& a, const Item& b) {
         auto key = [](const Item& item) {
-            return std::tuple(item.material ? item.material->instanceId() : 0, item.mesh->instanceId(),
-                              item.isMirrored, item.overrides);
+            return std::tuple(item.layer, item.material ? item.material->instanceId() : 0,
+                              item.mesh->instanceId(), item.isMirrored, item.overrides);
         };
         return key(a) < key(b);
     };
@@ -126,9 +126,10 @@ void View::Add(const Mesh& mesh, const Renderer& renderer, Color color, bool cas
 
     size_t index = 0;
     do {
+        item.layer = int(index);
         item.material = renderer.MaterialAt(index);
         item.tint = TintOf(item, color);
-        bool isSolid = !item.material || !item.material->transparent;
+        bool isSolid = item.tint.a >= 1 && !(item.material && item.material->transparent);
         if (_current.isInSun && castsShadow && isSolid && index == 0)
             shadows.push_back(item);
         if (_current.isSeen && isSolid)

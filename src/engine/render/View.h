@@ -21,6 +21,7 @@ public:
         const Material* material = nullptr; // the plain one when none
         const ShaderValues* overrides = nullptr;
         Color tint;
+        int layer = 0; // of paint on the same mesh
         bool isMirrored = false;
         bool isHazy = true; // pales with the distance
         int sortingOrder = 0;

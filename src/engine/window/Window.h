@@ -2,7 +2,11 @@
 
 #include <string>
 
-/// The game's window. Without one, everything works and pictures can still be taken.
+/// The game's window. Without one, everything works and pictures can still be taken. A program's main loop:
+///
+///     Window::Open("Lirrowand");
+///     while (Window::Step())
+///         PlayFrame(secondsSinceTheLast);
 namespace Window {
 /// False, with the reason in the log, when this machine shows no windows.
 bool Open(const std::string& title);

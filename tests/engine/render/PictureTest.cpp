@@ -74,6 +74,26 @@ TEST_F(PictureTest, ValuesComeFromTheRendererThenTheMaterial)
     EXPECT_EQ(At(40, 20), "10 0 0");
     EXPECT_EQ(At(60, 20), "0 0 10");
     EXPECT_EQ(At(40, 35), "0 0 0");
+
+    overridden.color.a = 0; // faded away
+    EXPECT_EQ(At(40, 20), "0 0 0");
+
+    clear->values.SetColor("_Color", {1, 0, 0, 0.5f});
+    own.materials = {&plain, clear.get()}; // a second layer of paint
+    EXPECT_EQ(At(60, 20), "5 0 5");
+}
+
+TEST_F(PictureTest, LinesFaceTheCamera)
+{
+    LineRenderer& line = Add<LineRenderer>({0, 0, 5});
+    line.points = {{-3, 0, 0}, {3, 0, 0}};
+    line.width = 1;
+    line.color = {1, 0, 0};
+    for (float turn : {0, 45, 90}) {
+        line.transform().SetEuler({turn, 0, 0});
+        EXPECT_EQ(At(60, 23), "10 0 0");
+        EXPECT_EQ(At(60, 27), "0 0 0");
+    }
 }
 
 TEST_F(PictureTest, TransparentThingsAreSortedByDistanceAxisAndOrder)
