@@ -1,0 +1,62 @@
+#include "engine/journey/Journey.h"
+#include "engine/object/Scene.h"
+#include "engine/run/Files.h"
+#include "engine/run/Frame.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+#include "engine/run/Stopwatch.h"
+#include "engine/window/Window.h"
+
+#include <map>
+
+static const char* const help = R"(./play [-OPTION VALUE ...]
+    -scene NAME      begins in that scene instead of the splash
+    -data FOLDER     keeps saves and settings there
+    -content FOLDER  plays what is authored there
+    -journey FILE    plays from a script, without a window; tests/journeys/README.md tells more
+    -pictures FOLDER where a journey's pictures go
+)";
+
+/// Values by option; false when the words make no sense.
+static bool ReadOptions(int count, char** arguments, std::map<std::string, std::string>& options)
+{
+    for (int i = 1; i < count; i += 2) {
+        std::string name = arguments[i];
+        bool isKnown = std::string(help).find("\n    " + name + " ") != std::string::npos;
+        if (!isKnown || i + 1 == count)
+            return false;
+        options[name] = arguments[i + 1];
+    }
+    return true;
+}
+
+int main(int count, char** arguments)
+{
+    std::map<std::string, std::string> options = {{"-scene", "Main - Splash"}};
+    if (!ReadOptions(count, arguments, options)) {
+        std::fputs(help, stderr);
+        return 2;
+    }
+    if (options.count("-content"))
+        Files::SetContent(options["-content"]);
+    if (options.count("-data"))
+        Files::SetPersistentData(options["-data"]);
+    auto start = [&] { Scenes::Load(options["-scene"]); };
+
+    bool went = true;
+    if (options.count("-journey")) {
+        went = Journey::Play({options["-journey"], options["-pictures"], start});
+    } else if (Window::Open("Lirrowand")) {
+        start();
+        for (Stopwatch frame; Window::Step();) {
+            float length = frame.seconds();
+            frame = {};
+            PlayFrame(length);
+        }
+    } else {
+        went = false;
+    }
+    Scenes::Quit();
+    PerRunBase::ResetAll();
+    return went ? 0 : 1;
+}
