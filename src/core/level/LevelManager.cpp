@@ -1,5 +1,7 @@
 #include "core/level/LevelManager.h"
 
+#include "audio/AudioUtils.h"
+#include "audio/SoundEventEmitter.h"
 #include "core/level/ActiveLevelManagerChunked.h"
 #include "core/level/ActiveLevelManagerSingle.h"
 #include "core/level/LevelMessages.h"
@@ -9,7 +11,9 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 
-COMPONENT(LevelManager).field("saveIntervalMinutes", &LevelManager::_saveIntervalMinutes);
+COMPONENT(LevelManager)
+    .field("loadingSnapshot", &LevelManager::_loadingSnapshot)
+    .field("saveIntervalMinutes", &LevelManager::_saveIntervalMinutes);
 
 static constexpr float cloudReveal = 3; // seconds that the loading screen takes to cover everything
 
@@ -133,6 +137,7 @@ Routine LevelManager::LoadBehindScreen(bool loadingFromSaveState)
 {
     co_await RealSeconds{cloudReveal};
     SetOptimizedForLoading(true);
+    AudioUtils::StartSound(_loadingSnapshot);
     UnloadLevel(!loadingFromSaveState);
     if (_active)
         _active->WaitForUnloadComplete({this, &LevelManager::LoadNextLevel});
@@ -174,7 +179,10 @@ void LevelManager::OnBehavioursInitialized()
     if (isReady())
         return;
     *ready = true;
-    Start(CleanupAfterLoading([] { Messenger::Dispatch(NLevelReady{}); }));
+    Start(CleanupAfterLoading([this] {
+        AudioUtils::StopSound(_loadingSnapshot);
+        Messenger::Dispatch(NLevelReady{});
+    }));
 }
 
 /// Gives the engine a few quiet frames before the game goes on.

@@ -1,5 +1,6 @@
 #include "core/save/SaveManager.h"
 
+#include "audio/MusicManager.h"
 #include "core/level/GameSettings.h"
 #include "core/level/LevelAssetManager.h"
 #include "core/level/LevelManager.h"
@@ -30,7 +31,9 @@ static PerRun<SaveState> state;
 /// The managers that keep a record of their own, in the order in which a save has them.
 static const std::vector<SaveManager::Record>& Records()
 {
-    static const std::vector<SaveManager::Record> records = {};
+    static const std::vector<SaveManager::Record> records = {
+        {"music", Json::Object, MusicManager::Save, MusicManager::Load},
+    };
     return records;
 }
 
@@ -184,6 +187,7 @@ void SaveManager::LoadFromText(const std::string& text, SceneObject* cutscene)
 
 void SaveManager::OnLoadedSavedata(SceneObject* cutscene)
 {
+    MusicManager::Reset();
     state->isGameComplete = false;
     Ref<SceneObject> intro = cutscene;
     std::string levelName = Data::levelData()["LevelIdentifier"].AsText();

@@ -3,6 +3,7 @@
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/audio/Speaker.h"
+#include "engine/render/Camera.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
@@ -399,12 +400,6 @@ Vector2 Audio::peak()
     return audio->peak;
 }
 
-void Audio::SetListener(Vector3 position, Quaternion rotation)
-{
-    audio->ears = position;
-    audio->earsRotation = rotation;
-}
-
 /// The mixer must be locked.
 static void Step(Instance& instance, float delta)
 {
@@ -445,6 +440,11 @@ void Audio::Step(float realDelta)
     if (audio->speaker && audio->speaker->isLost()) {
         Log::Warning("The sound device has gone; the game plays on silently");
         audio->speaker.reset();
+    }
+
+    if (Camera* camera = Camera::main()) {
+        audio->ears = camera->transform().position();
+        audio->earsRotation = camera->transform().rotation();
     }
 
     std::lock_guard guard(audio->mixer.lock);

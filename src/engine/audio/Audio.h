@@ -38,8 +38,6 @@ public:
     /// The loudest sample of the last frame, left and right, 0 to 1.
     static Vector2 peak();
 
-    static void SetListener(Vector3 position, Quaternion rotation);
-
     /// The frame's part: moves fades, places and parameters on, and the clock when there is no device.
     static void Step(float realDelta);
 };

@@ -2,6 +2,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/object/SceneObject.h"
+#include "engine/render/Camera.h"
 #include "engine/run/Log.h"
 #include "engine/run/Time.h"
 
@@ -183,7 +184,7 @@ TEST_F(SoundTest, SoundsInTheWorldComeFromTheirPlace)
     EXPECT_FLOAT_EQ(ahead.x, ahead.y);
     EXPECT_GT(ahead.x, 0);
 
-    Audio::SetListener(Math::zero, Math::Euler({0, 90, 0})); // now it is on the left
+    SceneObject::Create("Camera").Add<Camera>().transform().SetEuler({0, 90, 0}); // now it is on the left
     Frames(10);
     EXPECT_GT(Audio::peak().x, 2 * Audio::peak().y);
 

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "audio/SoundEventHandler.h"
+#include "audio/SoundHandler.h"
+
+struct NAnimationEvent;
+
+/// Gives an object a sound: designers choose which, and what starts and stops it. Music goes to the
+/// `MusicManager`, which decides for itself when it ends.
+class SoundEventEmitter : public SoundEventHandler {
+public:
+    SoundEmitterGameEvent playEvent = SoundEmitterGameEvent::None;
+    SoundEmitterGameEvent stopEvent = SoundEmitterGameEvent::None;
+    std::string animBeginName; // marks in the clips of `animEventTarget` that play and stop it, with the
+    std::string animEndName;   // events above being AnimationEvent
+    Ref<SceneObject> animEventTarget;
+    bool allowFadeout = true;
+    bool triggerOnce = false; // plays once in its life
+    bool preload = false;     // the frame in which it starts waits until its samples are there
+    std::string audioName;    // the sound's key
+    bool overrideAttenuation = false;
+    float overrideMinDistance = -1;
+    float overrideMaxDistance = -1;
+    std::vector<ParamHolder> paramHolders; // for each start
+    bool alwaysNewInstance = false;        // an earlier playing goes on when it plays anew
+    bool skipMusicMinimumDelay = false;
+
+    /// From the beginning, also while it plays.
+    void Play();
+    /// Once more, over what it plays already. `Stop` does not reach it.
+    void PlayImmediate();
+    void Stop(bool overideAllowFadeout = false);
+
+    bool IsPlaying() const { return _instance.isPlaying(); }
+    bool IsAudioPlayedByAny() const { return SoundHandler::IsSoundPlayedByAny(GetAudioPath()); }
+    /// Empty when the key is unknown.
+    std::string GetAudioPath() const { return SoundHandler::GetAudioPathFromName(audioName); }
+
+    /// Holds for what plays now and for every later start.
+    void SetParameter(const std::string& name, float value);
+
+    void HandleGameEvent(SoundEmitterGameEvent gameEvent) override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    bool HandOverMusic();
+    Sound StartInstance(Sound instance);
+    void OnAnimationMark(NAnimationEvent& message);
+
+    bool _hasTriggered = false;
+    Sound _instance;
+};

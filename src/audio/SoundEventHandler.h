@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+#include <string>
+
+/// What can happen to an object, for designers to choose from.
+enum class SoundEmitterGameEvent {
+    None = 0,
+    ObjectStart = 1,
+    ObjectDestroy = 2,
+    TriggerEnter = 3,
+    TriggerExit = 4,
+    CollisionEnter = 7,
+    CollisionExit = 8,
+    ObjectEnable = 11,
+    ObjectDisable = 12,
+    AnimationEvent = 17,
+};
+
+/// Base of components that turn what happens to their object into sound.
+class SoundEventHandler : public Component {
+public:
+    std::string collisionTag; // only what has this tag, or whose body has it, counts in the trigger volume
+
+    virtual void HandleGameEvent(SoundEmitterGameEvent gameEvent) = 0;
+    void OnAnimationEvent();
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void OnCollisionEnter(const Collision& collision) override;
+    void OnCollisionExit(const Collision& collision) override;
+
+private:
+    bool Counts(const Collider& other) const;
+};

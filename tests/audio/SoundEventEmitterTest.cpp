@@ -1,0 +1,109 @@
+#include "audio/SoundEventEmitter.h"
+#include "audio/AudioUtils.h"
+#include "audio/SoundWorld.h"
+#include "core/messages/AnimationMessages.h"
+#include "engine/object/SceneObject.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+
+class SoundEventEmitterTest : public SoundWorld {
+protected:
+    static SoundEventEmitter& Emitter(const char* key)
+    {
+        auto& emitter = SceneObject::Create("Emitter").Add<SoundEventEmitter>();
+        emitter.audioName = key;
+        return emitter;
+    }
+
+    using When = SoundEmitterGameEvent;
+};
+
+TEST_F(SoundEventEmitterTest, RestartsItsSoundOrLaysAnotherOverIt)
+{
+    SoundEventEmitter& bell = Emitter("uI_inGame_questNew");
+    bell.Play();
+    bell.Play();
+    EXPECT_EQ(Playing("uI_inGame_questNew"), 1);
+    AudioUtils::StartSound(&bell);
+    AudioUtils::PlaySoundInstance(&bell);
+    EXPECT_EQ(Playing("uI_inGame_questNew"), 2);
+    AudioUtils::StopSound(&bell);
+    EXPECT_EQ(Playing("uI_inGame_questNew"), 1);
+
+    bell.SetEnabled(false);
+    AudioUtils::PlaySound(&bell);
+    AudioUtils::PlaySound(nullptr);
+    EXPECT_FALSE(bell.IsPlaying());
+
+    SoundEventEmitter& once = Emitter("amb_meadow");
+    once.triggerOnce = true;
+    once.Play();
+    once.Stop();
+    once.Play();
+    EXPECT_FALSE(AudioUtils::IsPlaying(&once) && Playing("amb_meadow"));
+}
+
+TEST_F(SoundEventEmitterTest, PlaysAndStopsWithWhatHappensToItsObject)
+{
+    SoundEventEmitter& creek = Emitter("amb_water_creek");
+    creek.playEvent = When::ObjectStart;
+    creek.stopEvent = When::ObjectDisable;
+    EXPECT_FALSE(creek.IsPlaying());
+    Frames();
+    EXPECT_TRUE(creek.IsPlaying());
+    creek.object().SetActive(false);
+    EXPECT_EQ(Playing("amb_water_creek"), 0);
+
+    SceneObject& dancer = SceneObject::Create("Dancer");
+    SoundEventEmitter& steps = Emitter("amb_meadow");
+    steps.animEventTarget = &dancer;
+    steps.playEvent = steps.stopEvent = When::AnimationEvent;
+    steps.animBeginName = "LIFT";
+    steps.animEndName = "LAND";
+    Frames();
+    Messenger::Dispatch(NAnimationEvent{.eventName = "LIFT"}, &creek.object());
+    EXPECT_FALSE(steps.IsPlaying());
+    Messenger::Dispatch(NAnimationEvent{.eventName = "LIFT"}, &dancer);
+    EXPECT_TRUE(steps.IsPlaying());
+    Messenger::Dispatch(NAnimationEvent{.eventName = "LAND"}, &dancer);
+    EXPECT_FALSE(steps.IsPlaying());
+}
+
+TEST_F(SoundEventEmitterTest, HearsVisitorsWithItsTag)
+{
+    SoundEventEmitter& zone = Emitter("amb_meadow");
+    zone.playEvent = When::TriggerEnter;
+    zone.stopEvent = When::TriggerExit;
+    zone.collisionTag = "Player";
+    zone.object().Add<BoxCollider>().SetTrigger(true);
+
+    SceneObject& visitor = SceneObject::Create("Visitor");
+    visitor.Add<RigidBody>().SetKinematic(true);
+    SceneObject::Create("Foot", &visitor).Add<SphereCollider>();
+    Frames(3);
+    EXPECT_FALSE(zone.IsPlaying());
+
+    visitor.SetTag("Player"); // the body's, not the collider's own
+    visitor.transform().SetPosition({9, 0, 0});
+    Frames(3);
+    visitor.transform().SetPosition({0, 0, 0});
+    Frames(3);
+    EXPECT_TRUE(zone.IsPlaying());
+    visitor.transform().SetPosition({9, 0, 0});
+    Frames(3);
+    EXPECT_FALSE(zone.IsPlaying());
+}
+
+TEST_F(SoundEventEmitterTest, ItsSoundGoesWithItUnlessAnotherEventStopsIt)
+{
+    SoundEventEmitter& creek = Emitter("amb_water_creek");
+    SoundEventEmitter& meadow = Emitter("amb_meadow");
+    meadow.stopEvent = When::ObjectEnable;
+    creek.Play();
+    meadow.Play();
+    Destroy(&creek);
+    Destroy(&meadow);
+    Frames(2);
+    EXPECT_EQ(Playing("amb_water_creek"), 0);
+    EXPECT_EQ(Playing("amb_meadow"), 1);
+}
