@@ -4,10 +4,7 @@
 
 COMPONENT(Button).base<Selectable>().field("onClick", &Button::onClick).call("Click", &Button::Click);
 
-COMPONENT(Toggle)
-    .base<Selectable>()
-    .property("isOn", &Toggle::isOn, &Toggle::SetIsOn)
-    .field("mark", &Toggle::_mark);
+COMPONENT(Toggle).base<Selectable>().field("isOn", &Toggle::_isOn).field("mark", &Toggle::_mark);
 
 void Button::Click()
 {

@@ -8,11 +8,14 @@
 #include "engine/canvas/Mask.h"
 #include "engine/canvas/PointerEvent.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Drawing.h"
+#include "engine/render/Material.h"
 #include "engine/run/PerRun.h"
 #include "engine/window/Screen.h"
 
 #include <algorithm>
+#include <cmath>
 
 ENUM_NAMES(Canvas::Mode, {Canvas::Mode::Screen, "Screen"}, {Canvas::Mode::World, "World"})
 
@@ -214,10 +217,7 @@ void Canvas::Collect(SceneObject& object, CanvasGroup* group, Mask* mask)
 
 static uint32_t PlaceVersion(const Graphic& graphic, const Mask* mask)
 {
-    uint32_t version = graphic.transform().version() + graphic.rectTransform().version();
-    if (mask)
-        version += mask->transform().version() + RectTransform::Of(mask->object()).version();
-    return version;
+    return graphic.rectTransform().version() + (mask ? mask->rectTransform().version() : 0);
 }
 
 bool Canvas::HasMoved() const
@@ -267,6 +267,7 @@ void Canvas::Paint()
         painter._toCanvas = fromWorld * item.graphic->transform().matrix();
         painter._tint = item.graphic->tint();
         painter._tint.a *= alpha;
+        painter._material = item.graphic->material();
         if (painter._tint.a > 0)
             item.graphic->Paint(painter);
     }
@@ -320,8 +321,21 @@ bool Canvas::isRebuildingGraphics()
 
 bool Canvas::ToWorld(Vector2 screenPoint, Vector3& worldPoint) const
 {
-    worldPoint = Vector3(screenPoint, 0);
-    return mode() == Mode::Screen;
+    if (mode() == Mode::Screen) {
+        worldPoint = Vector3(screenPoint, 0);
+        return true;
+    }
+    Camera* camera = Camera::main();
+    if (!camera)
+        return false;
+    Ray ray = camera->ScreenRay(screenPoint);
+    Vector3 normal = transform().forward();
+    float steepness = glm::dot(ray.direction, normal);
+    if (std::abs(steepness) < 1e-5f)
+        return false;
+    float distance = glm::dot(transform().position() - ray.origin, normal) / steepness;
+    worldPoint = ray.At(distance);
+    return distance >= 0;
 }
 
 void Canvas::HitTest(Vector2 screenPoint, std::vector<RaycastHit>& hits)
@@ -336,18 +350,20 @@ void Canvas::HitTest(Vector2 screenPoint, bool innerToo, std::vector<RaycastHit>
         return;
     if (!_isCollected)
         Collect();
+    Matrix4 fromWorld = glm::inverse(transform().matrix());
     auto* raycaster = Get<GraphicRaycaster>();
     bool isOpen = !innerToo || (raycaster && raycaster->enabled());
     for (size_t i = _items.size(); i-- > 0;) {
         const Item& item = _items[i];
         if (item.canvas && innerToo)
             item.canvas->HitTest(screenPoint, true, hits);
-        if (!isOpen || !item.graphic || !item.graphic->raycastTarget() ||
-            (item.group && !item.group->isHit()))
+        if (!isOpen || !item.graphic || !item.graphic->raycastTarget())
             continue;
         if (!item.graphic->rectTransform().rect().Contains(item.graphic->transform().ToLocal(point)))
             continue;
-        if (item.mask && !item.mask->AreaIn(Matrix4(1)).Contains(point))
+        if (item.group && !item.group->isHit())
+            continue;
+        if (item.mask && !item.mask->AreaIn(fromWorld).Contains(Math::Transform(fromWorld, point)))
             continue;
         hits.push_back({&item.graphic->object(), 0});
     }

@@ -94,7 +94,6 @@ private:
     void Paint();
     void Draw();
     void HitTest(Vector2 screenPoint, bool innerToo, std::vector<RaycastHit>& hits);
-    
 
     Mode _mode = Mode::Screen;
     float _scaleFactor = 1;

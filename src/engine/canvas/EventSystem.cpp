@@ -82,10 +82,9 @@ void EventSystem::OnApplicationFocus(bool hasFocus)
 
 void EventSystem::OnUpdate()
 {
-    // Things move under a resting pointer.
+    std::erase_if(_pointers, [](const auto& each) { return each.second.hasLeft; });
     for (auto& [id, pointer] : _pointers)
-        if (id >= -1)
-            Hover(pointer);
+        Hover(pointer); // things move under a resting one
     if (_move != Vector2(0) && Time::realNow() >= _nextMove) {
         _nextMove = Time::realNow() + nextRepeat;
         SendMove();
@@ -109,6 +108,7 @@ EventSystem::Pointer& EventSystem::Find(int pointerId, Vector2 position)
 {
     auto [found, isNew] = _pointers.try_emplace(pointerId);
     Pointer& pointer = found->second;
+    isNew |= std::exchange(pointer.hasLeft, false);
     pointer.event.pointerId = pointerId;
     pointer.event.delta = isNew ? Vector2(0) : position - pointer.event.position;
     pointer.event.position = position;
@@ -129,7 +129,9 @@ void EventSystem::MovePointer(int pointerId, Vector2 position)
 void EventSystem::Hover(Pointer& pointer)
 {
     std::vector<RaycastHit> hits = HitTest(pointer.event.position);
-    pointer.over = hits.empty() ? nullptr : hits.front().object;
+    pointer.over = hits.empty() || pointer.hasLeft ? nullptr : hits.front().object;
+    if (pointer.event.pointerId < -1)
+        return; // the mouse is over things only once
 
     std::vector<Ref<SceneObject>> now;
     for (SceneObject* each = pointer.over; each; each = each->parent())
@@ -212,7 +214,8 @@ void EventSystem::EndPress(Pointer& pointer, bool clicks)
         return; // the mouse stays where it is
     for (const Ref<SceneObject>& each : std::exchange(pointer.entered, {}))
         Tell<IPointerExitHandler>(each, [&](auto& handler) { handler.OnPointerExit(pointer.event); });
-    _pointers.erase(pointer.event.pointerId);
+    pointer.over = nullptr;
+    pointer.hasLeft = true;
 }
 
 void EventSystem::Scroll(Vector2 position, Vector2 delta)

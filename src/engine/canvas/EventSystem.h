@@ -53,6 +53,7 @@ private:
     struct Pointer {
         PointerEvent event;
         bool isDown = false;
+        bool hasLeft = false; // to be forgotten in the next update
         Ref<SceneObject> over;
         std::vector<Ref<SceneObject>> entered; // what it is over and all above that
         Ref<SceneObject> pressed;              // who heard the press

@@ -3,10 +3,12 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Material.h"
 
 COMPONENT(Graphic)
     .property("color", &Graphic::color, &Graphic::SetColor)
-    .field("raycastTarget", &Graphic::_raycastTarget);
+    .field("raycastTarget", &Graphic::_raycastTarget)
+    .field("material", &Graphic::_material);
 
 RectTransform& Graphic::rectTransform() const
 {
@@ -35,6 +37,12 @@ void Graphic::SetTint(Color tint)
     if (tint == _tint)
         return;
     _tint = tint;
+    Redraw();
+}
+
+void Graphic::SetMaterial(Material* material)
+{
+    _material = material;
     Redraw();
 }
 

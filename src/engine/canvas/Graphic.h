@@ -5,6 +5,7 @@
 
 class Canvas;
 class CanvasPainter;
+class Material;
 
 /// Something visible in a rectangle of a canvas: a picture, a text.
 class Graphic : public Component {
@@ -15,6 +16,10 @@ public:
     /// Multiplies whatever it draws: the looks of a control in its present state.
     Color tint() const { return _tint; }
     void SetTint(Color tint);
+
+    /// For special effects; the plain one when none. Change its values on a copy of one's own, then redraw.
+    Material* material() const { return _material; }
+    void SetMaterial(Material* material);
 
     /// Whether the pointer hits it.
     bool raycastTarget() const { return _raycastTarget; }
@@ -45,6 +50,7 @@ private:
 
     Color _color;
     Color _tint;
+    Ref<Material> _material;
     bool _raycastTarget = true;
     mutable Ref<RectTransform> _rectTransform;
     mutable Ref<Canvas> _canvas;

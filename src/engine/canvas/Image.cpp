@@ -10,12 +10,12 @@
 ENUM_NAMES(Image::Style, {Image::Style::Simple, "Simple"}, {Image::Style::Sliced, "Sliced"},
            {Image::Style::Filled, "Filled"})
 ENUM_NAMES(Image::Fill, {Image::Fill::Linear, "Linear"}, {Image::Fill::Radial, "Radial"})
-ENUM_NAMES(Image::Side, {Image::Side::Top, "Top"}, {Image::Side::Right, "Right"}, {Image::Side::Bottom, "Bottom"},
-           {Image::Side::Left, "Left"})
+ENUM_NAMES(Image::Side, {Image::Side::Top, "Top"}, {Image::Side::Right, "Right"},
+           {Image::Side::Bottom, "Bottom"}, {Image::Side::Left, "Left"})
 
 COMPONENT(Image)
     .base<Graphic>()
-    .property("sprite", &Image::sprite, &Image::SetSprite)
+    .field("sprite", &Image::_sprite)
     .field("style", &Image::_style)
     .field("preserveAspect", &Image::_preserveAspect)
     .field("fill", &Image::_fill)
@@ -87,7 +87,8 @@ void Image::Paint(CanvasPainter& painter)
     else if (_style == Style::Sliced && _sprite)
         PaintSliced(painter);
     else
-        painter.AddQuad(Place(), _sprite ? _sprite->uv() : Rect{}, color(), _sprite ? _sprite->texture() : nullptr);
+        painter.AddQuad(Place(), _sprite ? _sprite->uv() : Rect{}, color(),
+                        _sprite ? _sprite->texture() : nullptr);
 }
 
 void Image::PaintSliced(CanvasPainter& painter) const
@@ -101,8 +102,10 @@ void Image::PaintSliced(CanvasPainter& painter) const
                           place.height / std::max(border.y + border.w, 1e-3f)});
     float x[] = {place.x, place.x + border.x * fit, place.xMax() - border.z * fit, place.xMax()};
     float y[] = {place.y, place.y + border.y * fit, place.yMax() - border.w * fit, place.yMax()};
-    float u[] = {uv.x, uv.x + uv.width * border.x / pixels.x, uv.xMax() - uv.width * border.z / pixels.x, uv.xMax()};
-    float v[] = {uv.y, uv.y + uv.height * border.y / pixels.y, uv.yMax() - uv.height * border.w / pixels.y, uv.yMax()};
+    float u[] = {uv.x, uv.x + uv.width * border.x / pixels.x, uv.xMax() - uv.width * border.z / pixels.x,
+                 uv.xMax()};
+    float v[] = {uv.y, uv.y + uv.height * border.y / pixels.y, uv.yMax() - uv.height * border.w / pixels.y,
+                 uv.yMax()};
     for (int i = 0; i < 3; ++i)
         for (int j = 0; j < 3; ++j)
             if (x[i + 1] > x[i] && y[j + 1] > y[j])
@@ -110,7 +113,8 @@ void Image::PaintSliced(CanvasPainter& painter) const
                                 {u[i], v[j], u[i + 1] - u[i], v[j + 1] - v[j]}, color(), _sprite->texture());
 }
 
-/// The share of a full turn at which a clockwise hand leaves the square's middle, and where it crosses the edge.
+/// The share of a full turn at which a clockwise hand leaves the square's middle, and where it crosses the
+/// edge.
 static Vector2 EdgeAt(float turn)
 {
     Vector2 hand(std::sin(turn * 2 * Math::pi), std::cos(turn * 2 * Math::pi));

@@ -141,7 +141,8 @@ std::vector<RectTransform*> LayoutGroup::Members() const
 {
     std::vector<RectTransform*> members;
     for (SceneObject* child : object().children()) {
-        auto* rect = child->activeSelf() ? child->Get<RectTransform>() : nullptr;
+        bool isShown = child->activeSelf() && !child->destroyRequested();
+        auto* rect = isShown ? child->Get<RectTransform>() : nullptr;
         auto* element = rect ? child->Get<LayoutElement>() : nullptr;
         if (rect && !(element && element->enabled() && element->ignoreLayout()))
             members.push_back(rect);

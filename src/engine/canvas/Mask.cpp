@@ -18,6 +18,13 @@ void Mask::OnDisable()
     Canvas::RegroupBelow(object());
 }
 
+RectTransform& Mask::rectTransform() const
+{
+    if (!_rectTransform)
+        _rectTransform = &RectTransform::Of(object());
+    return *_rectTransform;
+}
+
 Mask* Mask::outer() const
 {
     SceneObject* parent = object().parent();
@@ -31,7 +38,7 @@ Rect Mask::AreaIn(const Matrix4& fromWorld) const
         if (!each->enabled())
             continue;
         Vector2 ownLow(INFINITY), ownHigh(-INFINITY);
-        for (Vector3 corner : RectTransform::Of(each->object()).worldCorners()) {
+        for (Vector3 corner : each->rectTransform().worldCorners()) {
             Vector2 there = Math::Transform(fromWorld, corner);
             ownLow = glm::min(ownLow, there);
             ownHigh = glm::max(ownHigh, there);

@@ -5,6 +5,8 @@
 /// Cuts off what is below its object at the edges of its rectangle, for the eye and for the pointer.
 class Mask : public Component {
 public:
+    RectTransform& rectTransform() const;
+
     /// What is left visible, with all masks above, in the space that `fromWorld` leads to.
     Rect AreaIn(const Matrix4& fromWorld) const;
 
@@ -13,4 +15,6 @@ public:
 
 private:
     Mask* outer() const;
+
+    mutable Ref<RectTransform> _rectTransform;
 };

@@ -50,8 +50,8 @@ public:
     std::array<Vector3, 4> localCorners() const;
     std::array<Vector3, 4> worldCorners() const;
 
-    /// Grows whenever size or pivot changed.
-    uint32_t version() const { return _version; }
+    /// Grows whenever its place in the world or its size may have changed.
+    uint32_t version() const { return _version + transform().version(); }
 
     void OnCreate() override;
     void OnEnable() override;
@@ -73,5 +73,5 @@ private:
     Vector2 _size{100};
     bool _isPlaced = false;
     Ref<RectTransform> _parent;
-    uint32_t _version = 0;
+    uint32_t _version = 0; // of size and pivot
 };

@@ -100,7 +100,8 @@ void ScrollView::OnDrag(const PointerEvent& event)
     if (!_isDragged || !_content || !canvas || !canvas->ToWorld(event.position - event.delta, from) ||
         !canvas->ToWorld(event.position, to))
         return;
-    Vector2 way = Vector2(viewport()->transform().ToLocal(to)) - Vector2(viewport()->transform().ToLocal(from));
+    Vector2 way =
+        Vector2(viewport()->transform().ToLocal(to)) - Vector2(viewport()->transform().ToLocal(from));
     way *= Vector2(_horizontal, _vertical);
     _dragged += way;
     Move(way);

@@ -6,8 +6,8 @@
 
 class Scrollbar;
 
-/// A window on something larger, moved by dragging, by the wheel and by scrollbars. Moving the content's rectangle
-/// scrolls too.
+/// A window on something larger, moved by dragging, by the wheel and by scrollbars. Moving the content's
+/// rectangle scrolls too.
 class ScrollView : public Component, public IDragHandler, public IScrollHandler {
 public:
     Event<Vector2> onValueChanged;

@@ -23,10 +23,7 @@ COMPONENT(Slider)
     .field("value", &Slider::_value)
     .field("fill", &Slider::_fill);
 
-COMPONENT(Scrollbar)
-    .base<TrackControl>()
-    .field("value", &Scrollbar::_value)
-    .field("size", &Scrollbar::_size);
+COMPONENT(Scrollbar).base<TrackControl>().field("value", &Scrollbar::_value).field("size", &Scrollbar::_size);
 
 // ---- The handle on its track ----
 

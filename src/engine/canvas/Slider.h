@@ -27,7 +27,10 @@ protected:
     /// Puts the handle where the share is.
     virtual void PlaceHandle();
     int axis() const { return _direction <= Direction::RightToLeft ? 0 : 1; }
-    bool isReversed() const { return _direction == Direction::RightToLeft || _direction == Direction::TopToBottom; }
+    bool isReversed() const
+    {
+        return _direction == Direction::RightToLeft || _direction == Direction::TopToBottom;
+    }
     /// Anchors a rectangle to a stretch of the track.
     void Stretch(RectTransform* rect, float from, float to) const;
 

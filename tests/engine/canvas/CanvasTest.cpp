@@ -2,6 +2,7 @@
 #include "engine/canvas/CanvasWorld.h"
 #include "engine/canvas/Mask.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 
 static std::vector<std::string> painted;
@@ -166,4 +167,26 @@ TEST_F(CanvasTest, ImagesCoverTheRightArea)
         }
         EXPECT_NEAR(area, each.area, 1) << each.fields;
     }
+}
+
+TEST_F(CanvasTest, CanvasesInTheWorldAreHitThroughTheCamera)
+{
+    SceneObject& view = SceneObject::Create("Camera");
+    view.Add<Camera>();
+    view.transform().SetPosition({0, 0, -10});
+    SceneObject& sign = SceneObject::Create("Sign");
+    sign.Add<Canvas>().SetMode(Canvas::Mode::World);
+    sign.Add<GraphicRaycaster>();
+    sign.transform().SetLocalScale(Vector3(0.01f));
+    sign.transform().SetPose({2, 0, 5}, Math::Euler({0, 30, 0}));
+    SceneObject& wood = SceneObject::Create("Wood", &sign);
+    wood.Add<Blot>();
+    EXPECT_THAT(Painted(), ElementsAre("Wood"));
+
+    Vector2 seenAt = view.Get<Camera>()->WorldToScreen(wood.transform().ToWorld({45, 45, 0}));
+    EXPECT_THAT(At(seenAt), ElementsAre("Wood"));
+    seenAt = view.Get<Camera>()->WorldToScreen(wood.transform().ToWorld({55, 0, 0}));
+    EXPECT_THAT(At(seenAt), IsEmpty());
+    view.transform().SetEuler({0, 180, 0}); // it stands behind
+    EXPECT_THAT(At({400, 300}), IsEmpty());
 }

@@ -1,7 +1,9 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/CanvasWorld.h"
+#include "engine/canvas/Dropdown.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
+#include "engine/text/Label.h"
 
 class ControlsTest : public CanvasWorld {
 protected:
@@ -98,4 +100,58 @@ TEST_F(ControlsTest, ScrollViewsMoveByDragWheelAndScrollbarWithinTheirEnds)
     view.content()->transform().SetLocalPosition({0, 5000, 0});
     Frames();
     EXPECT_NEAR(view.verticalNormalizedPosition(), 0, 1e-4f);
+}
+
+TEST_F(ControlsTest, DropdownsOpenInFrontAndChoose)
+{
+    SceneObject& object = Load(R"({
+        "name": "Drop",
+        "components": {
+            "RectTransform": { "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "sizeDelta": [200, 40],
+                               "anchoredPosition": [100, 300] },
+            "Image": {},
+            "Dropdown": { "options": ["Harmonica", "Flute", "Drum"], "caption": "Caption", "list": "List",
+                          "item": "Item" } },
+        "children": [
+            { "name": "Caption", "components": { "Label": {} } },
+            { "name": "List", "active": false,
+              "components": {
+                  "RectTransform": { "anchorMin": [0, 0], "anchorMax": [1, 0], "pivot": [0, 1], "sizeDelta": [0, 0] },
+                  "Image": {}, "VerticalLayoutGroup": { "controlWidth": true, "expandWidth": true } },
+              "children": [ { "name": "Item", "active": false,
+                              "components": { "RectTransform": { "sizeDelta": [0, 30] }, "Image": {}, "Button": {},
+                                              "Label": {} } } ] } ] })");
+    Box("Wall", canvas->object(), {0, 0, 800, 600}).Add<Image>().SetColor({1, 1, 1, 0.5f}); // drawn later
+    canvas->object().Find("Wall")->Get<Image>()->SetRaycastTarget(false);
+    auto& dropdown = *object.Get<Dropdown>();
+    auto& caption = *object.Find("Caption")->Get<Label>();
+    EXPECT_EQ(caption.text(), "Harmonica");
+
+    Click({150, 320});
+    Frames();
+    ASSERT_TRUE(dropdown.isOpen());
+    EXPECT_EQ(events->selected()->Get<Label>()->text(), "Harmonica");
+    Click({290, 255}); // the second of three rows below it
+    EXPECT_EQ(dropdown.value(), 1);
+    EXPECT_EQ(caption.text(), "Flute");
+    EXPECT_FALSE(dropdown.isOpen());
+    EXPECT_EQ(events->selected(), &object);
+
+    const std::pair<const char*, std::function<void()>> waysOut[] = {{"a click beside it",
+                                                                      [&] {
+                                                                          Click({700, 20});
+                                                                      }},
+                                                                     {"cancel", [&] { events->Cancel(); }}};
+    for (const auto& [what, leave] : waysOut) {
+        events->Submit();
+        Frames();
+        ASSERT_TRUE(dropdown.isOpen()) << what;
+        leave();
+        EXPECT_FALSE(dropdown.isOpen()) << what;
+        EXPECT_EQ(events->selected(), &object) << what;
+    }
+
+    events->Submit();
+    DestroyNow(&object); // takes its open list along
+    EXPECT_EQ(canvas->object().children().size(), 1u);
 }

@@ -184,3 +184,15 @@ TEST_F(EventSystemTest, NothingStaysPressedWhenTheWindowLosesFocus)
     events->OnApplicationFocus(false);
     EXPECT_EQ(button.state(), Selectable::State::Selected);
 }
+
+TEST_F(EventSystemTest, AHandlerMayEndItAll)
+{
+    Button& button = Add("A", {0, 0, 100, 100}).object().Add<Button>();
+    button.onClick.Add(&button, [&] {
+        DestroyNow(&events->object());
+        DestroyNow(&canvas->object());
+    });
+    Click({50, 50});
+    EXPECT_EQ(EventSystem::current(), nullptr);
+    Frames(2);
+}
