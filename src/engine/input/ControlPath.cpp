@@ -69,21 +69,20 @@ bool FitsControl(std::string_view path, const InputControl& control)
 }
 } // namespace
 
-bool ControlPath::Matches(std::string_view path, const InputControl& control)
+std::vector<InputControl*> ControlPath::Find(std::string_view path)
 {
     if (path.starts_with('/'))
         path.remove_prefix(1);
-    std::string_view device = NextPart(path);
-    return !path.empty() && FitsDevice(device, control.device()) && FitsControl(path, control);
-}
+    std::string_view deviceName = NextPart(path);
 
-std::vector<InputControl*> ControlPath::Find(std::string_view path)
-{
     std::vector<InputControl*> found;
-    for (const auto& device : InputDevices::all())
-        for (const InputControl& control : device->controls())
-            if (Matches(path, control))
-                found.push_back(device->Find(control.name()));
+    for (const auto& device : InputDevices::all()) {
+        if (path.empty() || !FitsDevice(deviceName, *device))
+            continue;
+        for (InputControl& control : device->controls())
+            if (FitsControl(path, control))
+                found.push_back(&control);
+    }
     return found;
 }
 

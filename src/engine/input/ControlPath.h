@@ -10,8 +10,6 @@ class InputControl;
 /// every button, "touch*/press" for several, "<Keyboard>/#(S)" by what is printed on the key. Case doesn't
 /// matter, and a path may name nothing.
 namespace ControlPath {
-bool Matches(std::string_view path, const InputControl& control);
-
 /// All connected controls that it names.
 std::vector<InputControl*> Find(std::string_view path);
 

@@ -35,6 +35,12 @@ InputDevice& ActionEvent::device() const
     return control.device();
 }
 
+/// As far as actions know.
+static bool IsDown(const InputControl* control)
+{
+    return control->isPressed() && !control->isSwallowed();
+}
+
 bool InputAction::Source::Has(const InputControl& control) const
 {
     return std::any_of(parts.begin(), parts.end(), [&](const Part& part) {
@@ -46,9 +52,8 @@ bool InputAction::Source::IsPressed(std::string_view name) const
 {
     for (const Part& part : parts)
         if (ControlPath::SameName(part.name, name))
-            for (const InputControl* control : part.controls)
-                if (control->isPressed() && !control->isSwallowed())
-                    return true;
+            if (std::any_of(part.controls.begin(), part.controls.end(), IsDown))
+                return true;
     return false;
 }
 
@@ -82,22 +87,28 @@ int InputAction::FindBinding(const BindingMask& mask) const
 
 void InputAction::OverrideBinding(int index, std::string path)
 {
-    Cancel();
     _bindings[index].overridePath = std::move(path);
-    Input::Rebind();
+    StartAnew();
 }
 
 void InputAction::RemoveOverrides()
 {
-    Cancel();
     for (InputBinding& binding : _bindings)
         binding.overridePath = binding.overrideInteractions = binding.overrideProcessors = std::nullopt;
+    StartAnew();
+}
+
+/// The bindings have changed: ends what the old ones were doing.
+void InputAction::StartAnew()
+{
+    Cancel();
+    _isToBeChecked = _enabled && _checksInitialState;
     Input::Rebind();
 }
 
 void InputAction::Enable()
 {
-    _isToBeChecked = !_enabled && _checksInitialState;
+    _isToBeChecked |= !_enabled && _checksInitialState;
     _enabled = true;
 }
 
@@ -215,9 +226,10 @@ void InputAction::Hear(InputControl& control)
 void InputAction::HearButton(InputControl& control, bool isNewPress)
 {
     if (isNewPress) {
+        _interacting = -1; // a plain press comes first
         _value = {1, 0};
+        _isPressed = false; // another control may hold it already; this is a press of its own
         SetPressed(true);
-        _pressedFrame = Time::frame();
         if (!std::exchange(_isActive, true))
             Raise(InputPhase::Started, control);
         if (_isActive)
@@ -248,7 +260,7 @@ InputAction::Reading InputAction::Strongest(const InputControl* changed) const
                           source.IsPressed("up") - source.IsPressed("down"));
             for (const Source::Part& part : source.parts)
                 for (InputControl* control : part.controls)
-                    if (control->isPressed() && !control->isSwallowed())
+                    if (IsDown(control))
                         take(Math::Normalize(value), glm::length(Math::Normalize(value)), control);
             continue;
         }
@@ -341,10 +353,8 @@ void InputAction::Complete()
 
 void InputAction::SetPressed(bool pressed)
 {
-    if (pressed)
-        _pressedFrame = _isPressed ? _pressedFrame : Time::frame();
-    else if (_isPressed)
-        _releasedFrame = Time::frame();
+    if (pressed != _isPressed)
+        (pressed ? _pressedFrame : _releasedFrame) = Time::frame();
     _isPressed = pressed;
 }
 

@@ -148,6 +148,7 @@ private:
     Reading Strongest(const InputControl* changed) const;
 
     void Complete();
+    void StartAnew();
     void SetPressed(bool pressed);
     void Raise(InputPhase phase, InputControl& control);
     void Cancel();

@@ -155,7 +155,7 @@ public:
     bool enabled() const { return _enabled; }
     void SetEnabled(bool enabled);
 
-    const std::vector<InputControl>& controls() const { return _controls; }
+    std::vector<InputControl>& controls() { return _controls; }
     /// By name, whatever its case; none when there is no such control.
     InputControl* Find(std::string_view name);
     /// It is being disabled or removed: what is released now was not let go by the player.

@@ -16,7 +16,8 @@ void FromWindow(const SDL_Event& event);
 // ---- For scripts. A device that isn't there is connected first. ----
 
 /// By path: "<Keyboard>/space", "<Mouse>/leftButton", "<Gamepad>/buttonSouth", "<Gamepad>/leftStick/up".
-/// False, like the next ones, when there is no such control.
+/// False, like the next ones, when there is no such control. Who looks only once a frame sees a press that
+/// lasts over one at least.
 bool Press(std::string_view path);
 bool Release(std::string_view path);
 /// Sticks and the mouse wheel; triggers take the x alone.
