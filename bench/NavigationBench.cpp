@@ -1,8 +1,9 @@
-#include "engine/math/Triangles.h"
+#include "Allocations.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/object/SceneObject.h"
+#include "engine/physics/Collider.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
@@ -10,15 +11,7 @@
 #include <benchmark/benchmark.h>
 
 /// 200 by 200 metres with 600 houses.
-struct Town : Component, INavigationGeometry {
-    void AddTriangles(Triangles& world) const override
-    {
-        world.AddBox(Matrix4(1), {0, -0.5f, 0}, {200, 1, 200});
-        for (int i = 0; i < 600; ++i)
-            world.AddBox(Math::Pose(Somewhere(), Math::Euler({0, Random::Range(0.0f, 90.0f), 0})), {0, 1, 0},
-                         {Random::Range(1.0f, 8.0f), 2, Random::Range(1.0f, 8.0f)});
-    }
-
+struct Town {
     static Vector3 Somewhere() { return {Random::Range(-98.0f, 98.0f), 0, Random::Range(-98.0f, 98.0f)}; }
 
     static Vector3 SomewhereToWalk() { return Navigation::Nearest(Somewhere(), 10).position; }
@@ -26,9 +19,15 @@ struct Town : Component, INavigationGeometry {
     static void Build()
     {
         PerRunBase::ResetAll();
-        SceneObject& object = SceneObject::Create("Town");
-        object.Add<Town>();
-        object.Add<NavigationSurface>().Bake();
+        SceneObject& town = SceneObject::Create("Town");
+        town.Add<BoxCollider>().SetSize({200, 1, 200});
+        for (int i = 0; i < 600; ++i) {
+            SceneObject& house = SceneObject::Create("House", &town);
+            house.transform().SetPose(Somewhere() + Vector3(0, 1, 0),
+                                      Math::Euler({0, Random::Range(0.0f, 90.0f), 0}));
+            house.Add<BoxCollider>().SetSize({Random::Range(1.0f, 8.0f), 2, Random::Range(1.0f, 8.0f)});
+        }
+        town.Add<NavigationSurface>().Bake();
     }
 };
 
@@ -39,9 +38,16 @@ static void HundredPathsThroughATown(benchmark::State& state)
     for (int i = 0; i < 100; ++i)
         ways.emplace_back(Town::SomewhereToWalk(), Town::SomewhereToWalk());
     NavigationPath path;
-    for (auto _ : state)
+    auto findAll = [&] {
         for (auto [from, to] : ways)
             Navigation::FindPath(from, to, {}, path);
+    };
+    findAll();
+    int64_t before = allocations();
+    for (auto _ : state)
+        findAll();
+    if (allocations() != before)
+        state.SkipWithError("a query allocated");
     PerRunBase::ResetAll();
 }
 BENCHMARK(HundredPathsThroughATown)->Unit(benchmark::kMillisecond);

@@ -4,8 +4,8 @@
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
-/// Bakes the walkable ground of every scene whose surfaces name a file for it, so that none has to at run time.
-/// `bake [CONTENT]`. What is up to date stays.
+/// Bakes the walkable ground of every scene whose surfaces name a file for it, so that none has to at run
+/// time. `bake [CONTENT]`. What is up to date stays.
 int main(int count, char** arguments)
 {
     if (count > 1)
@@ -19,7 +19,8 @@ int main(int count, char** arguments)
         // The objects never wake: their places and forms are all that is needed.
         ObjectBuilder builder(file);
         std::vector<SceneObject*> roots;
-        for (const Json& object : Json::Parse(text)["objects"].items())
+        Json authored = Json::Parse(text);
+        for (const Json& object : authored["objects"].items())
             roots.push_back(&builder.Add(object));
         builder.Finish();
         for (SceneObject* root : roots)

@@ -40,6 +40,8 @@ NavigationPoint Nearest(Vector3 point, float radius, AreaMask areas)
     return {place.world, place.distance, polygon->getArea(), &place.ground->surface};
 }
 
+static constexpr float nearCorner = 3e-3f; // nearer than that a ray has met the corner itself
+
 /// The polygons that meet at a point.
 struct Meeting final : dtPolyQuery {
     void process(const dtMeshTile*, dtPoly**, dtPolyRef* polygons, int found) override
@@ -47,14 +49,14 @@ struct Meeting final : dtPolyQuery {
         for (int i = 0; i < found && count < int(std::size(all)); ++i) {
             Vector3 on;
             query->closestPointOnPoly(polygons[i], &point.x, &on.x, nullptr);
-            if (glm::distance(Vector2(on.x, on.z), Vector2(point.x, point.z)) < 1e-3f)
-                all[count++] = polygons[i];
+            if (glm::distance(Vector2(on.x, on.z), Vector2(point.x, point.z)) < nearCorner)
+                all[count++] = {polygons[i], on};
         }
     }
 
     const dtNavMeshQuery* query;
     Vector3 point;
-    dtPolyRef all[16];
+    std::pair<dtPolyRef, Vector3> all[16]; // with their nearest points
     int count = 0;
 };
 
@@ -100,7 +102,7 @@ struct Stretch {
         }
         isBlocked = true;
         end = corner = from + way * share;
-        if (hit.pathCount == 0)
+        if (hit.pathCount == 0 || hit.pathCount == hit.maxPath)
             return;
         dtPolyRef last = passed[hit.pathCount - 1];
         Vector3 above = end;
@@ -140,16 +142,16 @@ NavigationHit Raycast(Vector3 from, Vector3 to, AreaMask areas)
     Vector3 across = Math::Normalize(glm::cross(Math::up, target - start.local));
     for (bool goesOn = true; goesOn && farthest.isBlocked;) {
         goesOn = false;
-        bool isGrazed = std::abs(glm::dot(farthest.corner - start.local, across)) < 1e-3f;
+        bool isGrazed = std::abs(glm::dot(farthest.corner - start.local, across)) < nearCorner;
         Vector3 from = isGrazed ? farthest.corner : farthest.end, reach(0.3f);
         Meeting meeting;
         meeting.query = &ground.query;
         meeting.point = from;
         ground.query.queryPolygons(&from.x, &reach.x, &filter, &meeting);
         for (int i = 0; i < meeting.count && farthest.isBlocked; ++i) {
-            Stretch next(ground, meeting.all[i], from, target, filter);
+            Stretch next(ground, meeting.all[i].first, meeting.all[i].second, target, filter);
             if (next.isBlocked &&
-                (glm::distance(next.end, from) < 2e-3f || (goesOn && next.share <= farthest.share)))
+                (glm::distance(next.end, from) < 2 * nearCorner || (goesOn && next.share <= farthest.share)))
                 continue;
             farthest = next;
             goesOn = true;
@@ -169,7 +171,8 @@ bool FindPath(Vector3 from, Vector3 to, AreaMask areas, NavigationPath& path)
         path.Clear();
         return false;
     }
-    return search->Find(start, end, areas, path);
+    search->Find(start, end, areas, path);
+    return true;
 }
 
 int AddLink(const NavigationLink& link)

@@ -47,11 +47,16 @@ void NavigationAgent::OnDisable()
 
 void NavigationAgent::SetDestination(Vector3 point)
 {
-    if (!isActiveAndEnabled() || (_wantsPath && point == _destination && _plannedAt == StateOfGround()))
+    if (!isActiveAndEnabled() || (_wantsPath && point == _destination && !IsOutdated()))
         return;
     _destination = point;
     _wantsPath = true;
     Plan();
+}
+
+bool NavigationAgent::IsOutdated() const
+{
+    return _plannedAt != StateOfGround() && Time::now() >= _planTime + changeNotice;
 }
 
 void NavigationAgent::Plan()
@@ -93,7 +98,9 @@ void NavigationAgent::Warp(Vector3 point)
     if (!isActiveAndEnabled())
         return;
     NavigationPoint ground = Navigation::Nearest(point, warpReach, areaMask);
-    SetNextPosition(ground ? ground.position : point);
+    Vector3 before = std::exchange(_position, ground ? ground.position : point);
+    if (_wantsPath && glm::distance(before, _position) > warpReach)
+        Plan();
 }
 
 void NavigationAgent::SetNextPosition(Vector3 position)
@@ -125,7 +132,7 @@ void NavigationAgent::Move()
     float delta = Time::delta();
     if (delta <= 0)
         return;
-    if (_wantsPath && _plannedAt != StateOfGround() && Time::now() >= _planTime + changeNotice)
+    if (_wantsPath && IsOutdated())
         Plan();
     if (isStopped || speed <= 0 || _corner >= _path.corners.size()) {
         _velocity = {};

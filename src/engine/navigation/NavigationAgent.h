@@ -50,6 +50,7 @@ public:
 
 private:
     void Plan();
+    bool IsOutdated() const;
     void Advance(float step);
     Vector3 Avoid(Vector3 wish) const;
 

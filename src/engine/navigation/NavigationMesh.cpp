@@ -29,11 +29,11 @@ static uint8_t ToRecast(int area)
 
 // ---- Baking ----
 
-std::unique_ptr<NavigationMesh> NavigationMesh::Bake(Ground ground, const Walker& walker)
+std::unique_ptr<NavigationMesh> NavigationMesh::Bake(Solids solids, const Walker& walker)
 {
     auto mesh = std::make_unique<NavigationMesh>();
     mesh->_walker = walker;
-    mesh->_ground = std::move(ground);
+    mesh->_solids = std::move(solids);
     mesh->Layout();
     for (int z = 0; z < mesh->_depth; ++z)
         for (int x = 0; x < mesh->_width; ++x)
@@ -42,18 +42,18 @@ std::unique_ptr<NavigationMesh> NavigationMesh::Bake(Ground ground, const Walker
     return mesh;
 }
 
-bool NavigationMesh::IsOf(const Ground& ground, const Walker& walker) const
+bool NavigationMesh::IsOf(const Solids& solids, const Walker& walker) const
 {
-    return std::memcmp(&_walker, &walker, sizeof walker) == 0 && _ground.points == ground.points &&
-           _ground.corners == ground.corners && _ground.areas == ground.areas;
+    return std::memcmp(&_walker, &walker, sizeof walker) == 0 && _solids.points == solids.points &&
+           _solids.corners == solids.corners && _solids.areas == solids.areas;
 }
 
 void NavigationMesh::Layout()
 {
-    if (_ground.corners.empty())
+    if (_solids.corners.empty())
         return;
-    _low = _high = _ground.points[0];
-    for (Vector3 point : _ground.points) {
+    _low = _high = _solids.points[0];
+    for (Vector3 point : _solids.points) {
         _low = glm::min(_low, point);
         _high = glm::max(_high, point);
     }
@@ -103,10 +103,10 @@ bool NavigationMesh::Hole::IsNear(const Hole& other) const
 void NavigationMesh::SortIntoTiles()
 {
     auto visit = [&](auto call) {
-        for (size_t i = 0; i < _ground.corners.size(); i += 3) {
-            const int* corners = &_ground.corners[i];
-            Vector3 a = _ground.points[size_t(corners[0])], b = _ground.points[size_t(corners[1])],
-                    c = _ground.points[size_t(corners[2])];
+        for (size_t i = 0; i < _solids.corners.size(); i += 3) {
+            const int* corners = &_solids.corners[i];
+            Vector3 a = _solids.points[size_t(corners[0])], b = _solids.points[size_t(corners[1])],
+                    c = _solids.points[size_t(corners[2])];
             VisitTiles(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)),
                        [&](int x, int z) { call(z * _width + x, int(i / 3)); });
         }
@@ -128,9 +128,9 @@ NavigationMesh::Tile NavigationMesh::BakeTile(int x, int z, std::span<const Hole
     std::vector<uint8_t> areas;
     for (int i = _firstTriangle[size_t(tile)]; i < _firstTriangle[size_t(tile) + 1]; ++i) {
         auto triangle = size_t(_triangles[size_t(i)]);
-        corners.insert(corners.end(), {_ground.corners[triangle * 3], _ground.corners[triangle * 3 + 1],
-                                       _ground.corners[triangle * 3 + 2]});
-        areas.push_back(ToRecast(_ground.areas[triangle]));
+        corners.insert(corners.end(), {_solids.corners[triangle * 3], _solids.corners[triangle * 3 + 1],
+                                       _solids.corners[triangle * 3 + 2]});
+        areas.push_back(ToRecast(_solids.areas[triangle]));
     }
     if (areas.empty())
         return result;
@@ -147,8 +147,8 @@ NavigationMesh::Tile NavigationMesh::BakeTile(int x, int z, std::span<const Hole
     high.y = _high.y + _walker.height;
 
     // What is solid, and where one can stand on it.
-    const float* points = &_ground.points[0].x;
-    int pointCount = int(_ground.points.size()), triangleCount = int(areas.size());
+    const float* points = &_solids.points[0].x;
+    int pointCount = int(_solids.points.size()), triangleCount = int(areas.size());
     rcHeightfield solid;
     rcCompactHeightfield open;
     rcClearUnwalkableTriangles(&context, _walker.slope, points, pointCount, corners.data(), triangleCount,
@@ -254,11 +254,11 @@ float NavigationMesh::HeightNear(Vector3 point, int tile) const
 {
     float best = point.y, nearest = _walker.cellSize * 2;
     for (int i = _firstTriangle[size_t(tile)]; i < _firstTriangle[size_t(tile) + 1]; ++i) {
-        const int* corners = &_ground.corners[size_t(_triangles[size_t(i)]) * 3];
+        const int* corners = &_solids.corners[size_t(_triangles[size_t(i)]) * 3];
         float height;
-        if (dtClosestHeightPointTriangle(&point.x, &_ground.points[size_t(corners[0])].x,
-                                         &_ground.points[size_t(corners[1])].x,
-                                         &_ground.points[size_t(corners[2])].x, height) &&
+        if (dtClosestHeightPointTriangle(&point.x, &_solids.points[size_t(corners[0])].x,
+                                         &_solids.points[size_t(corners[1])].x,
+                                         &_solids.points[size_t(corners[2])].x, height) &&
             std::abs(height - point.y) < nearest) {
             nearest = std::abs(height - point.y);
             best = height;
@@ -312,9 +312,9 @@ struct NavigationMesh::File {
     void All(NavigationMesh& mesh, std::vector<std::string>& areaNames)
     {
         Value(mesh._walker);
-        List(mesh._ground.points);
-        List(mesh._ground.corners);
-        List(mesh._ground.areas);
+        List(mesh._solids.points);
+        List(mesh._solids.corners);
+        List(mesh._solids.areas);
         areaNames.resize(NavigationAreas::most);
         for (std::string& name : areaNames)
             List(name);
@@ -385,7 +385,7 @@ std::unique_ptr<NavigationMesh> NavigationMesh::Read(const Files::Path& path, st
     uint8_t numbers[NavigationAreas::most];
     for (size_t i = 0; i < areaNames.size(); ++i)
         numbers[i] = uint8_t(areaNames[i].empty() ? 0 : NavigationAreas::Named(areaNames[i]));
-    for (uint8_t& area : mesh->_ground.areas)
+    for (uint8_t& area : mesh->_solids.areas)
         area = numbers[area];
     for (Tile& tile : mesh->_tiles) {
         TileParts parts(tile.data);

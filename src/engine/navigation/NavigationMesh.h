@@ -22,7 +22,8 @@ public:
         float cellSize = 0.15f;
     };
 
-    struct Ground {
+    /// What is walked on and what stands in the way.
+    struct Solids {
         std::vector<Vector3> points;
         std::vector<int> corners;   // three for each triangle, clockwise seen from outside
         std::vector<uint8_t> areas; // of each triangle
@@ -41,14 +42,14 @@ public:
         std::vector<uint8_t> data; // empty where there is nothing to walk on
     };
 
-    static std::unique_ptr<NavigationMesh> Bake(Ground ground, const Walker& walker);
+    static std::unique_ptr<NavigationMesh> Bake(Solids solids, const Walker& walker);
 
     /// None, and the reason, when the file is damaged or of another version.
     static std::unique_ptr<NavigationMesh> Read(const Files::Path& file, std::string& problem);
     bool Write(const Files::Path& file, std::string& problem) const;
 
     /// Whether baking this ground would give the same mesh again.
-    bool IsOf(const Ground& ground, const Walker& walker) const;
+    bool IsOf(const Solids& solids, const Walker& walker) const;
 
     const std::vector<Tile>& tiles() const { return _tiles; }
     Tile BakeTile(int x, int z, std::span<const Hole> holes) const;
@@ -71,7 +72,7 @@ private:
     void PutOnGround(std::vector<uint8_t>& data, int tile) const;
 
     Walker _walker;
-    Ground _ground;
+    Solids _solids;
     std::vector<Tile> _tiles;
 
     // Found from those.

@@ -1,10 +1,12 @@
 #include "engine/navigation/NavigationSurface.h"
 
-#include "engine/math/Triangles.h"
 #include "engine/navigation/Ground.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/Mesh.h"
 #include "engine/run/Log.h"
 
 RECORD(NavigationMesh::Walker)
@@ -106,46 +108,82 @@ bool NavigationSurface::WriteBaked(std::string& problem) const
 {
     if (_baked.empty())
         return true;
-    NavigationMesh::Ground ground = Collect();
+    NavigationMesh::Solids solids = Collect();
     std::string ignored;
     Files::Path file = Files::content() / _baked;
-    if (std::unique_ptr<NavigationMesh> old = NavigationMesh::Read(file, ignored); old && old->IsOf(ground, _walker))
+    if (std::unique_ptr<NavigationMesh> old = NavigationMesh::Read(file, ignored);
+        old && old->IsOf(solids, _walker))
         return true;
     Log::Info("Baking " + _baked);
-    return NavigationMesh::Bake(std::move(ground), _walker)->Write(file, problem);
+    return NavigationMesh::Bake(std::move(solids), _walker)->Write(file, problem);
 }
 
-NavigationMesh::Ground NavigationSurface::Collect() const
+// ---- What stands below the surface's object ----
+
+static void Add(const Mesh& mesh, const Matrix4& place, int area, NavigationMesh::Solids& solids)
 {
-    NavigationMesh::Ground ground;
+    auto first = int(solids.points.size());
+    for (const Mesh::Vertex& vertex : mesh.vertices())
+        solids.points.push_back(Math::Transform(place, vertex.position));
+    bool isMirrored = glm::determinant(glm::mat3(place)) < 0;
+    for (size_t i = 0; i + 2 < mesh.indices().size(); i += 3) {
+        for (size_t corner : {i, i + 1 + isMirrored, i + 2 - isMirrored})
+            solids.corners.push_back(first + int(mesh.indices()[corner]));
+        solids.areas.push_back(uint8_t(area));
+    }
+}
+
+static void Add(const Collider& collider, const Matrix4& toLocal, int area, NavigationMesh::Solids& solids)
+{
+    using enum MeshShape::Kind;
+    const Transform& transform = collider.transform();
+    Vector3 stretch = glm::abs(transform.lossyScale());
+    auto add = [&](Vector3 center, const std::vector<MeshShape>& shapes) {
+        Add(Mesh(shapes), toLocal * Math::Pose(transform.ToWorld(center), transform.rotation()), area,
+            solids);
+    };
+
+    if (const auto* box = dynamic_cast<const BoxCollider*>(&collider)) {
+        add(box->center(), {{.kind = Box, .size = box->size() * stretch}});
+    } else if (const auto* sphere = dynamic_cast<const SphereCollider*>(&collider)) {
+        float width = 2 * sphere->radius() * std::max({stretch.x, stretch.y, stretch.z});
+        add(sphere->center(), {{.kind = Ball, .size = Vector3(width)}});
+    } else if (const auto* capsule = dynamic_cast<const CapsuleCollider*>(&collider)) {
+        float width = 2 * capsule->radius() * std::max(stretch.x, stretch.z);
+        float straight = std::max(0.0f, capsule->height() * stretch.y - width);
+        Vector3 end(0, straight / 2, 0);
+        add(capsule->center(), {{.kind = Column, .size = {width, straight, width}},
+                                {.kind = Ball, .size = Vector3(width), .position = end},
+                                {.kind = Ball, .size = Vector3(width), .position = -end}});
+    } else if (const auto* formed = dynamic_cast<const MeshCollider*>(&collider); formed && formed->mesh()) {
+        Add(*formed->mesh(), toLocal * transform.matrix(), area, solids);
+    }
+}
+
+NavigationMesh::Solids NavigationSurface::Collect() const
+{
+    NavigationMesh::Solids solids;
     Matrix4 toLocal = glm::inverse(Math::Pose(transform().position(), transform().rotation()));
-    CollectFrom(object(), _area, toLocal, ground);
-    return ground;
+    CollectFrom(object(), _area, toLocal, solids);
+    return solids;
 }
 
 void NavigationSurface::CollectFrom(const SceneObject& from, int area, const Matrix4& toLocal,
-                                    NavigationMesh::Ground& ground) const
+                                    NavigationMesh::Solids& solids) const
 {
-    // Who walks, what is carved at run time, and other surfaces are no part of this ground.
+    // Who walks, what falls, what is carved at run time, and other surfaces are no part of this ground.
+    const auto* body = from.Get<RigidBody>();
     bool isOthers = from.Get<NavigationAgent>() || from.Get<NavigationObstacle>() ||
-                    (&from != &object() && from.Get<NavigationSurface>());
+                    (body && !body->isKinematic()) || (&from != &object() && from.Get<NavigationSurface>());
     if (isOthers || (!from.activeSelf() && &from != &object()))
         return;
     if (const auto* own = from.Get<NavigationArea>(); own && own->enabled())
         area = own->area();
 
-    Triangles world;
-    for (const Component* component : from.components())
-        if (const auto* geometry = dynamic_cast<const INavigationGeometry*>(component);
-            geometry && component->enabled() && _layers.Has(from.layer()))
-            geometry->AddTriangles(world);
-    auto first = int(ground.points.size());
-    for (Vector3 point : world.points)
-        ground.points.push_back(Math::Transform(toLocal, point));
-    for (uint32_t corner : world.corners)
-        ground.corners.push_back(first + int(corner));
-    ground.areas.resize(ground.corners.size() / 3, uint8_t(area));
-
+    if (_layers.Has(from.layer()))
+        for (const Collider* collider : from.GetAll<Collider>())
+            if (collider->enabled() && !collider->isTrigger())
+                Add(*collider, toLocal, area, solids);
     for (const SceneObject* child : from.children())
-        CollectFrom(*child, area, toLocal, ground);
+        CollectFrom(*child, area, toLocal, solids);
 }

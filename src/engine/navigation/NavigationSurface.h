@@ -7,7 +7,7 @@
 
 struct Ground;
 
-/// Walkable ground of its own, baked from the geometry at and below its object. It may move: the ground is
+/// Walkable ground of its own, baked from the colliders at and below its object. It may move: the ground is
 /// carried along whenever `FollowTransform` is called.
 class NavigationSurface : public Component {
 public:
@@ -40,13 +40,13 @@ private:
     void Leave();
     const std::string& areaName() const;
     void SetAreaName(const std::string& name);
-    NavigationMesh::Ground Collect() const;
+    NavigationMesh::Solids Collect() const;
     void CollectFrom(const SceneObject& object, int area, const Matrix4& toLocal,
-                     NavigationMesh::Ground& ground) const;
+                     NavigationMesh::Solids& solids) const;
 
     int _area = NavigationAreas::walkable;
     std::string _baked; // address of ready-made ground; without one, Bake is called by somebody
-    LayerMask _layers;  // whose geometry counts
+    LayerMask _layers;  // whose colliders count
     NavigationMesh::Walker _walker;
 
     Ref<NavigationMesh> _mesh;
@@ -54,7 +54,7 @@ private:
     std::unique_ptr<Ground> _ground;      // while enabled
 };
 
-/// Gives the geometry at and below its object another area; "Not Walkable" leaves it as an obstruction only.
+/// Gives the colliders at and below its object another area; "Not Walkable" leaves it as an obstruction only.
 class NavigationArea : public Component {
 public:
     int area() const { return NavigationAreas::Named(_area); }

@@ -50,7 +50,7 @@ uint32_t PathSearch::NodeOf(const Ground& ground, dtPolyRef polygon) const
     return ground.firstNode[ground.mesh.decodePolyIdTile(polygon)] + ground.mesh.decodePolyIdPoly(polygon);
 }
 
-bool PathSearch::Find(const Place& from, const Place& to, AreaMask areas, NavigationPath& path)
+void PathSearch::Find(const Place& from, const Place& to, AreaMask areas, NavigationPath& path)
 {
     Prepare(NavigationWorld::Now());
     ++_search;
@@ -92,7 +92,6 @@ bool PathSearch::Find(const Place& from, const Place& to, AreaMask areas, Naviga
         path.corners.front() = from.world;
         path.status = PathStatus::Partial;
     }
-    return true;
 }
 
 /// Where the straight line to the target crosses an edge, or the end of the edge that is nearest to that.
@@ -201,10 +200,17 @@ void PathSearch::Trace(uint32_t last, const Place& from, Vector3 end, Navigation
 
 void PathSearch::AddCorners(const Ground& ground, Vector3 from, Vector3 to, NavigationPath& path)
 {
+    // From a corner where polygons meet, Detour loses its way unless it starts in the last of them.
+    size_t first = 0;
+    for (Vector3 on; first + 1 < _corridor.size(); ++first) {
+        ground.query.closestPointOnPoly(_corridor[first + 1], &from.x, &on.x, nullptr);
+        if (glm::distance(on, from) > 1e-3f)
+            break;
+    }
     _straight.resize(_corridor.size() + 2);
     int count = 0;
-    ground.query.findStraightPath(&from.x, &to.x, _corridor.data(), int(_corridor.size()), &_straight[0].x,
-                                  nullptr, nullptr, &count, int(_straight.size()));
+    ground.query.findStraightPath(&from.x, &to.x, &_corridor[first], int(_corridor.size() - first),
+                                  &_straight[0].x, nullptr, nullptr, &count, int(_straight.size()));
     for (int i = 0; i < count; ++i)
         path.corners.push_back(ground.ToWorld(_straight[size_t(i)]));
 }

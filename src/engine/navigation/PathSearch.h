@@ -6,7 +6,8 @@
 /// searches, so that they find their memory ready.
 class PathSearch {
 public:
-    bool Find(const Place& from, const Place& to, AreaMask areas, NavigationPath& path);
+    /// Complete or partial: both ends are on the ground.
+    void Find(const Place& from, const Place& to, AreaMask areas, NavigationPath& path);
 
 private:
     struct Node {

@@ -47,6 +47,18 @@ TEST_F(NavigationAgentTest, AClearedPathStaysClearedUntilADestinationIsSet)
     EXPECT_EQ(agent.path().status, PathStatus::Complete);
 }
 
+TEST_F(NavigationAgentTest, PutElsewhereItGoesToTheSameDestinationFromThere)
+{
+    NavigationAgent& agent = AddAgent({0, 0, 0});
+    agent.SetDestination({5, 0, 2});
+    agent.Warp({-9, 0, 0});
+    EXPECT_EQ(agent.path().corners.front(), Vector3(-9, 0, 0));
+    EXPECT_EQ(agent.pathEnd(), Vector3(5, 0, 2));
+    agent.ClearPath();
+    agent.Warp({9, 0, 0});
+    EXPECT_EQ(agent.path().status, PathStatus::Invalid);
+}
+
 TEST_F(NavigationAgentTest, ItFindsAWayWhenTheGroundChanges)
 {
     NavigationAgent& agent = AddAgent({0, 0, 0});

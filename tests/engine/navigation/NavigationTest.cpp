@@ -6,6 +6,8 @@
 #include "engine/run/Random.h"
 
 #include "engine/object/Describe.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/Mesh.h"
 
 #include <gmock/gmock.h>
 
@@ -135,8 +137,9 @@ TEST_F(NavigationTest, InAVillageEveryStretchOfAPathCanBeWalked)
                 << i << " " << corner;
 
         NavigationHit hit = Navigation::Raycast(from, to);
-        if (path.status != PathStatus::Complete || Length(path) > glm::distance(from, to) + 1e-3f)
+        if (path.status != PathStatus::Complete || Length(path) > glm::distance(from, to) + 1e-3f) {
             EXPECT_TRUE(hit);
+        }
         EXPECT_TRUE(Navigation::Nearest(hit.position, 0.001f));
         if (hit) { // nobody gets into the wall
             EXPECT_TRUE(Navigation::Raycast(hit.position, hit.position - hit.normal * 0.1f));
@@ -228,6 +231,33 @@ TEST_F(NavigationTest, ObstaclesTakeTheirPlaceOutOfTheGround)
     trap.SetActive(false);
     Frames(1);
     EXPECT_TRUE(Navigation::Nearest({-8, 0, -8}, 0.01f));
+}
+
+TEST_F(NavigationTest, AllSolidCollidersMakeTheGroundAndNothingElse)
+{
+    Mesh ramp({{{-2, 0, 0}}, {{-2, 1, 4}}, {{2, 1, 4}}, {{2, 0, 0}}}, {0, 1, 2, 0, 2, 3});
+    NavigationSurface& floor = AddFloor({0, 0, 0}, 30, 30);
+    auto add = [&](Vector3 position) -> SceneObject& {
+        SceneObject& object = SceneObject::Create("Thing", &floor.object());
+        object.transform().SetPosition(position);
+        return object;
+    };
+    add({0, 0, 5}).Add<MeshCollider>().SetMesh(&ramp);
+    add({0, 0, 12}).Add<MeshCollider>().SetMesh(&ramp);
+    floor.object().children().back()->transform().SetLocalScale({-1, 1, 1}); // mirrored
+    add({-6, 0, 0}).Add<CapsuleCollider>();
+    add({6, 0, 0}).Add<SphereCollider>().SetRadius(1);
+    add({6, 0, 6}).Add<SphereCollider>().SetTrigger(true);
+    add({-6, 0, 6}).Add<BoxCollider>();
+    floor.object().children().back()->Add<RigidBody>(); // falls
+    floor.Bake();
+
+    EXPECT_NEAR(Navigation::Nearest({0.5f, 0.6f, 7}, 0.3f).position.y, 0.5f, 0.02f);
+    EXPECT_NEAR(Navigation::Nearest({0.5f, 0.6f, 14}, 0.3f).position.y, 0.5f, 0.02f);
+    EXPECT_FALSE(Navigation::Nearest({-6, 0, 0}, 0.6f));
+    EXPECT_FALSE(Navigation::Nearest({6, 0, 0}, 0.8f));
+    EXPECT_TRUE(Navigation::Nearest({6, 0, 6}, 0.01f));
+    EXPECT_TRUE(Navigation::Nearest({-6, 0, 6}, 0.01f));
 }
 
 TEST_F(NavigationTest, BakedFilesGiveTheSameGroundAndDamageIsNoticed)

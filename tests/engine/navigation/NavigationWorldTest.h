@@ -1,16 +1,9 @@
 #pragma once
 
 #include "engine/World.h"
-#include "engine/math/Triangles.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/object/Scene.h"
-
-/// A box of ground or wall.
-struct Block : Component, INavigationGeometry {
-    Vector3 size{1};
-
-    void AddTriangles(Triangles& world) const override { world.AddBox(transform().matrix(), {}, size); }
-};
+#include "engine/physics/Collider.h"
 
 class NavigationWorldTest : public World {
 protected:
@@ -18,7 +11,7 @@ protected:
     {
         SceneObject& object = SceneObject::Create("Block", &parent);
         object.transform().SetLocalPosition(center);
-        object.Add<Block>().size = size;
+        object.Add<BoxCollider>().SetSize(size);
         return object;
     }
 
