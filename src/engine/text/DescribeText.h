@@ -3,12 +3,6 @@
 #include "engine/object/Describe.h"
 #include "engine/text/RichText.h"
 
-ENUM_NAMES(TextAlign, {TextAlign::Left, "Left"}, {TextAlign::Center, "Center"}, {TextAlign::Right, "Right"})
-ENUM_NAMES(TextAnchor, {TextAnchor::Top, "Top"}, {TextAnchor::Middle, "Middle"},
-           {TextAnchor::Bottom, "Bottom"})
-ENUM_NAMES(TextOverflow, {TextOverflow::Show, "Show"}, {TextOverflow::Cut, "Cut"},
-           {TextOverflow::Ellipsis, "Ellipsis"})
-
 /// What designers can set in every kind of text.
 inline constexpr auto DescribeText = [](auto& type) {
     type.property("text", &RichText::text, &RichText::SetText)
@@ -23,5 +17,6 @@ inline constexpr auto DescribeText = [](auto& type) {
         .property("anchor", &RichText::anchor, &RichText::SetAnchor)
         .property("wraps", &RichText::wraps, &RichText::SetWraps)
         .property("overflow", &RichText::overflow, &RichText::SetOverflow)
-        .property("lineSpacing", &RichText::lineSpacing, &RichText::SetLineSpacing);
+        .property("lineSpacing", &RichText::lineSpacing, &RichText::SetLineSpacing)
+        .property("outline", &RichText::outline, &RichText::SetOutline);
 };

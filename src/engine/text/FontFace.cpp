@@ -8,7 +8,6 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_OUTLINE_H
 
 /// Holds nothing of the game's, so it serves all runs.
 static FT_Library FreeType()
@@ -80,9 +79,9 @@ bool FontFace::Has(char32_t character) const
     return FT_Get_Char_Index(_file->face, character) != 0;
 }
 
-const FontFace::Glyph& FontFace::Draw(uint32_t index, bool isBold)
+const FontFace::Glyph& FontFace::Draw(uint32_t index, int growth)
 {
-    auto [found, isNew] = _glyphs.try_emplace(index << 1 | uint32_t(isBold));
+    auto [found, isNew] = _glyphs.try_emplace(index << 3 | uint32_t(growth));
     Glyph& glyph = found->second;
     if (!isNew)
         return glyph;
@@ -93,8 +92,6 @@ const FontFace::Glyph& FontFace::Draw(uint32_t index, bool isBold)
     FT_Set_Pixel_Sizes(face, 0, size);
     if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0)
         return glyph;
-    if (isBold)
-        FT_Outline_Embolden(&face->glyph->outline, size * 64 / 24);
     if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0)
         return glyph;
 
@@ -102,7 +99,7 @@ const FontFace::Glyph& FontFace::Draw(uint32_t index, bool isBold)
     if (bitmap.width == 0 || bitmap.rows == 0)
         return glyph;
     GlyphAtlas::Shape shape{bitmap.buffer, int(bitmap.width), int(bitmap.rows), bitmap.pitch};
-    GlyphAtlas::Place placed = GlyphAtlas::Add(shape);
+    GlyphAtlas::Place placed = GlyphAtlas::Add(shape, growth);
     glyph.texture = placed.texture;
     glyph.uv = placed.uv;
     float left = face->glyph->bitmap_left, bottom = float(face->glyph->bitmap_top) - float(bitmap.rows);

@@ -30,8 +30,9 @@ public:
 
     bool Has(char32_t character) const;
 
-    /// Drawn into the atlas when it is first asked for. `isBold` thickens the strokes.
-    const Glyph& Draw(uint32_t glyph, bool isBold);
+    /// Drawn into the atlas when it is first asked for. `growth` moves the outline outwards, in pixels of the
+    /// atlas; up to 7.
+    const Glyph& Draw(uint32_t glyph, int growth = 0);
 
     /// For HarfBuzz, in units of 1 / unitsPerSize.
     hb_font_t* shaper() const { return _shaper; }

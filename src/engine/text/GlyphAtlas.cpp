@@ -75,7 +75,7 @@ static void SpreadAll(std::vector<float>& squares, int width, int height)
         SpreadLine(&squares[size_t(y) * width], width, 1);
 }
 
-GlyphAtlas::Place GlyphAtlas::Add(const Shape& shape)
+GlyphAtlas::Place GlyphAtlas::Add(const Shape& shape, int growth)
 {
     // In pixels of the atlas, with a margin for the distances outside.
     int width = std::min((shape.width + fineness - 1) / fineness + 2 * spread, pageSize);
@@ -107,7 +107,7 @@ GlyphAtlas::Place GlyphAtlas::Add(const Shape& shape)
                     size_t(y * fineness + part / fineness) * fineWidth + x * fineness + part % fineness;
                 sum += std::sqrt(inside[at]) - std::sqrt(outside[at]);
             }
-            float distance = sum / (fineness * fineness * fineness) / spread;
+            float distance = (sum / (fineness * fineness * fineness) + float(growth)) / spread;
             rows[size_t(y) * width + x] = uint8_t(Math::Clamp(128 + distance * 127, 0, 255) + 0.5f);
         }
 

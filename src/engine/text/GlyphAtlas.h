@@ -27,5 +27,6 @@ struct Place {
     Vector2 size{0};   // the picture's, in the same
 };
 
-Place Add(const Shape& shape);
+/// `growth` moves the outline outwards, in pixels of the atlas.
+Place Add(const Shape& shape, int growth);
 } // namespace GlyphAtlas

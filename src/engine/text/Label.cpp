@@ -8,6 +8,6 @@ COMPONENT(Label).base<Graphic>().with(DescribeText);
 void Label::Paint(CanvasPainter& painter)
 {
     DrawList list;
-    Draw(list, color());
+    RichText::Paint(list, color());
     painter.Add(list);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Math.h"
+#include "engine/object/EnumNames.h"
 #include "engine/text/Font.h"
 
 #include <cstdint>
@@ -13,6 +14,7 @@ class Sprite;
 class SpriteSheet;
 
 enum class TextAlign : uint8_t { Left, Center, Right };
+ENUM_NAMES(TextAlign, {TextAlign::Left, "Left"}, {TextAlign::Center, "Center"}, {TextAlign::Right, "Right"})
 
 /// What the marks around a stretch of text ask for.
 struct TextMark {

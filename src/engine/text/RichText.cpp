@@ -73,6 +73,14 @@ float RichText::preferredHeight() const
     return read().Measure(_settings, box().width).y;
 }
 
+void RichText::SetOutline(Color outline)
+{
+    if (outline == _outline)
+        return;
+    _outline = outline;
+    OnLooksChanged();
+}
+
 void RichText::SetVisibleCharacters(int count)
 {
     if (count == _visibleCharacters)
@@ -88,9 +96,9 @@ std::vector<CharacterLook>& RichText::EditLooks()
     return _looks;
 }
 
-void RichText::Draw(DrawList& list, Color color)
+void RichText::Paint(DrawList& list, Color color)
 {
-    layout().Draw(list, color, _looks, _visibleCharacters);
+    layout().Draw(list, color, _outline, _looks, _visibleCharacters);
     if (_text == _toldText && _layout.size() == _toldSize)
         return;
     _toldText = _text;

@@ -45,6 +45,10 @@ public:
     float lineSpacing() const { return _settings.lineSpacing; }
     void SetLineSpacing(float spacing) { Set(_settings.lineSpacing, spacing); }
 
+    /// Around the letters, for texts before changing grounds. None when it is transparent.
+    Color outline() const { return _outline; }
+    void SetOutline(Color outline);
+
     // ---- What it comes to, whatever of it is visible ----
 
     /// Code points, line breaks and pictures; marks don't count.
@@ -79,7 +83,7 @@ protected:
     /// The same, and it may need more or less room.
     virtual void OnTextChanged() = 0;
 
-    void Draw(DrawList& list, Color color);
+    void Paint(DrawList& list, Color color);
 
 private:
     template <class T>
@@ -99,6 +103,7 @@ private:
     Ref<Font> _font;
     TextSettings _settings;
 
+    Color _outline{0, 0, 0, 0};
     int _visibleCharacters = all;
     std::vector<CharacterLook> _looks;
 

@@ -13,6 +13,8 @@ static constexpr float endless = std::numeric_limits<float>::infinity();
 static constexpr char32_t dots = U'…';
 static constexpr char32_t unbreakableHyphen = U'\x2011';
 static constexpr float slant = 0.2f;
+static constexpr int boldGrowth = 1;
+static constexpr int outlineGrowth = 3;
 
 /// A text has to fit into the very size that was measured for it, however its widths were summed up.
 static constexpr float tolerance = 1.0001f;
@@ -428,12 +430,20 @@ struct Quad {
     Rect place;
     Rect uv;
     Color color;
-    float slant; // how much the top leans beyond the bottom
-    float baseline;
+    float baseline = 0;
+    float slant = 0; // how far it leans to the side for each step above the baseline
+    bool isBehind = false;
+
+    std::pair<bool, int64_t> order() const { return {!isBehind, texture ? texture->instanceId() : 0}; }
 };
 } // namespace
 
-void TextLayout::Draw(DrawList& list, Color color, const std::vector<CharacterLook>& looks,
+static Color Multiply(Color a, Color b)
+{
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
+
+void TextLayout::Draw(DrawList& list, Color color, Color outline, const std::vector<CharacterLook>& looks,
                       int visibleCount) const
 {
     static thread_local std::vector<Quad> quads;
@@ -442,56 +452,49 @@ void TextLayout::Draw(DrawList& list, Color color, const std::vector<CharacterLo
     for (int i = 0; i <= count; ++i) {
         const Character& character = _characters[i];
         bool isShown = i < count ? i < visibleCount && !character.isCut : _hasDots && visibleCount >= count;
-        if (!isShown)
-            continue;
-        const TextMark& mark = _text.marks[character.mark];
         CharacterLook look = i < int(looks.size()) ? looks[i] : CharacterLook();
-        Color own = mark.sprite ? Color() : mark.color.value_or(color);
-        own = {own.r * look.color.r, own.g * look.color.g, own.b * look.color.b,
-               (mark.sprite || mark.color ? own.a * color.a : own.a) * mark.alpha * look.color.a};
-        if (own.a <= 0)
+        const TextMark& mark = _text.marks[character.mark];
+        look.color.a *= mark.alpha;
+        if (!isShown || look.color.a <= 0)
             continue;
+
         Vector2 place = character.place + look.offset;
         float size = character.size;
-
+        Color faded{1, 1, 1, color.a};
         if (mark.sprite) {
             Rect where{place.x, place.y - mark.sheet->drop() * size, character.advance * size,
                        mark.sheet->height() * size};
-            quads.push_back({mark.sprite->texture(), where, mark.sprite->uv(), own, 0, place.y});
+            quads.push_back({mark.sprite->texture(), where, mark.sprite->uv(), Multiply(faded, look.color)});
             continue;
         }
+        Color fill = Multiply(mark.color ? Multiply(*mark.color, faded) : color, look.color);
+        Color edge = Multiply(Multiply(outline, faded), {1, 1, 1, look.color.a});
         for (uint32_t each = 0; each < character.glyphCount; ++each) {
             const Glyph& glyph = _glyphs[character.firstGlyph + each];
             const Font::Face& face = _faces[glyph.face];
-            const FontFace::Glyph& drawn = face.file->Draw(glyph.index, face.isThickened);
-            if (!drawn.texture)
-                continue;
-            float scale = size * face.scale;
-            Rect where{place.x + glyph.offset.x * size + drawn.place.x * scale,
-                       place.y + glyph.offset.y * size + drawn.place.y * scale, drawn.place.width * scale,
-                       drawn.place.height * scale};
-            quads.push_back({drawn.texture, where, drawn.uv, own, face.isSlanted ? slant : 0, place.y});
+            auto add = [&](int growth, Color ink, bool isBehind) {
+                const FontFace::Glyph& drawn = face.file->Draw(glyph.index, growth);
+                if (!drawn.texture || ink.a <= 0)
+                    return;
+                float scale = size * face.scale;
+                Vector2 corner = place + glyph.offset * size + Vector2(drawn.place.x, drawn.place.y) * scale;
+                Rect where{corner.x, corner.y, drawn.place.width * scale, drawn.place.height * scale};
+                quads.push_back(
+                    {drawn.texture, where, drawn.uv, ink, place.y, face.isSlanted ? slant : 0, isBehind});
+            };
+            int growth = face.isThickened ? boldGrowth : 0;
+            if (outline.a > 0)
+                add(growth + outlineGrowth, edge, true);
+            add(growth, fill, false);
         }
     }
 
     // Together by picture: the glyphs of a large script lie scattered over many pages.
-    std::stable_sort(quads.begin(), quads.end(), [](const Quad& a, const Quad& b) {
-        return (a.texture ? a.texture->instanceId() : 0) < (b.texture ? b.texture->instanceId() : 0);
-    });
+    std::stable_sort(quads.begin(), quads.end(),
+                     [](const Quad& a, const Quad& b) { return a.order() < b.order(); });
     for (const Quad& quad : quads) {
-        if (list.parts.empty() || list.parts.back().texture.get() != quad.texture)
-            list.parts.push_back({quad.texture, nullptr, uint32_t(list.indices.size()), 0, false, {}});
-        list.parts.back().indexCount += 6;
-        auto first = uint32_t(list.vertices.size());
-        const Rect& place = quad.place;
-        float low = (place.y - quad.baseline) * quad.slant,
-              high = (place.yMax() - quad.baseline) * quad.slant;
-        list.vertices.push_back({{place.x + low, place.y, 0}, {quad.uv.x, quad.uv.y}, quad.color});
-        list.vertices.push_back({{place.x + high, place.yMax(), 0}, {quad.uv.x, quad.uv.yMax()}, quad.color});
-        list.vertices.push_back(
-            {{place.xMax() + high, place.yMax(), 0}, {quad.uv.xMax(), quad.uv.yMax()}, quad.color});
-        list.vertices.push_back({{place.xMax() + low, place.y, 0}, {quad.uv.xMax(), quad.uv.y}, quad.color});
-        for (uint32_t corner : {0, 1, 2, 0, 2, 3})
-            list.indices.push_back(first + corner);
+        list.AddPicture(quad.place, quad.uv, quad.texture, quad.color);
+        for (auto corner = list.vertices.end() - 4; corner != list.vertices.end(); ++corner)
+            corner->position.x += (corner->position.y - quad.baseline) * quad.slant;
     }
 }

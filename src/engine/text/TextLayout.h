@@ -4,6 +4,8 @@
 #include "engine/text/Markup.h"
 
 enum class TextAnchor : uint8_t { Top, Middle, Bottom };
+ENUM_NAMES(TextAnchor, {TextAnchor::Top, "Top"}, {TextAnchor::Middle, "Middle"},
+           {TextAnchor::Bottom, "Bottom"})
 
 /// What becomes of text that finds no room.
 enum class TextOverflow : uint8_t {
@@ -11,6 +13,8 @@ enum class TextOverflow : uint8_t {
     Cut,      // lines that don't fit are left away
     Ellipsis, // the same, and three dots tell of it
 };
+ENUM_NAMES(TextOverflow, {TextOverflow::Show, "Show"}, {TextOverflow::Cut, "Cut"},
+           {TextOverflow::Ellipsis, "Ellipsis"})
 
 /// How a text is set in its box.
 struct TextSettings {
@@ -83,7 +87,8 @@ public:
     Vector2 Measure(const TextSettings& settings, float width) const;
 
     /// Appends the first characters, up to `visibleCount`. `looks` may be shorter than the text.
-    void Draw(DrawList& list, Color color, const std::vector<CharacterLook>& looks, int visibleCount) const;
+    void Draw(DrawList& list, Color color, Color outline, const std::vector<CharacterLook>& looks,
+              int visibleCount) const;
 
 private:
     struct Glyph {

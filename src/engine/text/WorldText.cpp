@@ -1,13 +1,13 @@
 #include "engine/text/WorldText.h"
 
-#include "engine/render/Drawing.h"
+#include "engine/render/View.h"
 #include "engine/text/DescribeText.h"
 
 COMPONENT(WorldText)
+    .base<Renderer>()
     .with(DescribeText)
     .property("color", &WorldText::color, &WorldText::SetColor)
-    .property("box", &WorldText::boxSize, &WorldText::SetBoxSize)
-    .field("sortingOrder", &WorldText::_sortingOrder);
+    .property("box", &WorldText::boxSize, &WorldText::SetBoxSize);
 
 WorldText::WorldText()
 {
@@ -35,12 +35,19 @@ Rect WorldText::box() const
     return {-_boxSize.x / 2, -_boxSize.y / 2, _boxSize.x, _boxSize.y};
 }
 
-void WorldText::OnLateUpdate()
+void WorldText::Draw(View& view)
 {
     if (!_isDrawn) {
         _isDrawn = true;
         _list.Clear();
-        Draw(_list, _color);
+        Paint(_list, _color);
     }
-    Drawing::InWorld(_list, transform().matrix(), object().layer(), _sortingOrder);
+    view.Add(_list, *this);
+}
+
+Bounds WorldText::LocalBounds() const
+{
+    // Wherever it stands beside the object; letters may reach a little beyond their lines.
+    Vector2 half = _boxSize / 2.0f + renderedSize() + layout().fontSize();
+    return {Vector3(0), Vector3(half, 0)};
 }

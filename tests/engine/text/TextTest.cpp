@@ -142,7 +142,7 @@ TEST_F(TextTest, CharactersCanBeHiddenTintedAndMoved)
     Label& label = Write("ab c");
     auto draw = [&] {
         DrawList list;
-        label.layout().Draw(list, {1, 1, 1, 1}, label.EditLooks(), label.visibleCharacters());
+        label.layout().Draw(list, {}, {0, 0, 0, 0}, label.EditLooks(), label.visibleCharacters());
         return list;
     };
     DrawList plain = draw();
@@ -191,4 +191,23 @@ TEST_F(TextTest, PicturesStandInTheText)
     EXPECT_EQ(text.marks[text.markOf[0]].sprite.get(), sheet.At(0));
     EXPECT_FALSE(text.marks[text.markOf[1]].sprite);
     EXPECT_EQ(text.marks[text.markOf[4]].sprite.get(), sheet.At(1));
+}
+
+TEST_F(TextTest, DamagedFontsAreReportedOrDoWhatTheyCan)
+{
+    std::string sound = *Files::Read(Files::content() / "fonts/files/OpenDyslexic-Regular.otf");
+    for (size_t length : {size_t(0), size_t(100), sound.size() / 2, sound.size()}) {
+        PerRunBase::ResetAll();
+        std::string damaged = sound.substr(0, length);
+        for (size_t i = 2000; i < length; i += 997)
+            damaged[i] = char(damaged[i] + 91);
+        Author({{"fonts/Body.asset.json", R"({"type": "Font", "regular": "Damaged.otf"})"}});
+        Files::Write(Files::content() / "Damaged.otf", damaged);
+        Log::Capture log;
+        Label& label = Write("The wanderer, 123 ?!");
+        Frames();
+        EXPECT_EQ(label.characterCount(), 20);
+        if (length < 1000)
+            EXPECT_TRUE(log.Has("Damaged.otf: is no sound font")) << log.text;
+    }
 }
