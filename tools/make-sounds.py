@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Makes every sound file in this folder, from nothing but arithmetic.
+"""Makes every sound file of content/sounds, from nothing but arithmetic.
 
-    ./make-sounds.py            all of them
-    ./make-sounds.py music ui   those whose name begins so
+    tools/make-sounds.py            all of them
+    tools/make-sounds.py music ui   those whose name begins so
 
 Needs oggenc (vorbis-tools). A sound is a list of samples. A `Loop` is one whose end runs on into its beginning:
 whatever sticks out behind its end, also an echo, sounds at its start.
@@ -401,7 +401,7 @@ def write(name):
     samples = make()
     loudest = max(abs(sample) for sample in samples)
     data = array.array("h", (int(sample / loudest * peak * 32767) for sample in samples))
-    file = pathlib.Path(__file__).parent / (name + ".ogg")
+    file = pathlib.Path(__file__).parent.parent / "content/sounds" / (name + ".ogg")
     file.parent.mkdir(exist_ok=True)
     quality = "3" if name.startswith("music") else "2"
     subprocess.run(["oggenc", "-Q", "-r", "-R", str(RATE), "-C", "1", "-q", quality, "-s", "1", "-o", file, "-"],
