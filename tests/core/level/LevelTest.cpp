@@ -58,8 +58,6 @@ class LevelTest : public World {
 protected:
     LevelTest()
     {
-        Files::SetPersistentData(testing::TempDir() + "level-test");
-        std::filesystem::remove_all(Files::persistentData());
         std::string spawnPoint = R"(, {"name": "Start", "position": [1, 0, 2], "components": {"LevelSpawnPoint": {}}})";
         std::string gate = R"(, {"name": "Gate", "position": [3, 0, 3], "components": {"LevelSpawnPoint": {"spawnPointName": "Gate"}}})";
         std::string chunks[3] = {Chunk("0", spawnPoint), Chunk("1"), Chunk("2")};
