@@ -207,6 +207,6 @@ TEST_F(TextTest, DamagedFontsAreReportedOrDoWhatTheyCan)
         Label& label = Write("The wanderer, 123 ?!");
         Frames();
         EXPECT_EQ(label.characterCount(), 20);
-        EXPECT_TRUE(length >= 1000 || log.Has("Damaged.otf: is no sound font")) << log.text;
+        EXPECT_TRUE(length > 1000 || log.Has("Damaged.otf: is no sound font")) << log.text;
     }
 }
