@@ -6,6 +6,7 @@
 #include "core/spawn/SpawnManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "player/mover/JumpSettings.h"
 
 COMPONENT(GameManager);
 
@@ -32,6 +33,7 @@ void GameManager::OnCreate()
     Messenger::AddPersistentListener<NStartChunkLoaded, &GameManager::SpawnPlayer>(this);
     Messenger::AddPersistentListener<NLoadingLevel, &GameManager::RemovePlayer>(this);
     Spawnables::Initialize();
+    JumpSettings::EnsureInitializing();
     GameSettings::EnsureInitializing();
 }
 

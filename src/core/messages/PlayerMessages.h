@@ -23,6 +23,7 @@ struct QGetPlayer : IMessage {
 
 struct QPlayerPosition : IMessage {
     Vector3 position{0};
+    Vector3 safeSavePosition{0}; // where it can be put when the game is loaded
 };
 
 /// How long the hero has stood still, in seconds.
@@ -65,6 +66,12 @@ struct CPlayerRemoveMovementBlocker : IMessage {
 struct CPlayerToggleTargetOverrider : IMessage {
     bool isSetting = false;
     ITargetOverrider* targetOverrider = nullptr;
+};
+
+/// The camera leaves the hero to show something, or is back.
+struct NCameraPanner : IMessage {
+    bool isStarting = false;
+    IMovementBlocker* blocker = nullptr;
 };
 
 struct CPlayerAllowJump : IMessage {

@@ -34,6 +34,20 @@ struct NLastPanelOpen : IMessage {
     RootPanel* panel = nullptr;
 };
 
+/// The panel of an important dialogue, or of a cutscene's, is there; and it has gone.
+struct NDialoguePanelOpened : IMessage {
+    RootPanel* panel = nullptr;
+};
+struct NDialoguePanelClosed : IMessage {
+    RootPanel* panel = nullptr;
+};
+
+/// Sent by every popup when it comes and when it goes.
+struct NPopupChangedShowing : IMessage {
+    bool isShowing = false;
+    bool stopPlayerInput = false;
+};
+
 struct NBlackBarsPanelHiding : IMessage {};
 
 /// Whether the screen may fade back from black.

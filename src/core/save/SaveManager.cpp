@@ -60,7 +60,7 @@ static Vector3 GetPlayerSavePosition()
 {
     QPlayerPosition query;
     Messenger::Dispatch(query);
-    return query.position;
+    return query.safeSavePosition;
 }
 
 /// Everything writes into the live tree, then the records that tell where to go on.

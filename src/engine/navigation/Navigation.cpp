@@ -19,6 +19,14 @@ int NavigationPath::GetCorners(std::span<Vector3> buffer) const
     return int(count);
 }
 
+float NavigationPath::length() const
+{
+    float length = 0;
+    for (size_t i = 1; i < corners.size() && status != PathStatus::Invalid; ++i)
+        length += glm::distance(corners[i - 1], corners[i]);
+    return length;
+}
+
 void NavigationPath::Clear()
 {
     status = PathStatus::Invalid;

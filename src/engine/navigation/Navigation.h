@@ -42,6 +42,8 @@ struct NavigationPath {
 
     /// Copies as many corners as fit; answers how many.
     int GetCorners(std::span<Vector3> buffer) const;
+    /// From corner to corner; 0 when it is invalid.
+    float length() const;
     void Clear();
 };
 

@@ -23,7 +23,7 @@ struct Wanderer : Component {
     }
     void OnLoad(CPlayerLoadPosition& message) { Walk(message.position); }
     void OnTeleport(CTeleportPlayer& message) { Walk(message.position); }
-    void OnAsk(QPlayerPosition& query) { query.position = transform().position(); }
+    void OnAsk(QPlayerPosition& query) { query.safeSavePosition = transform().position(); }
     void Walk(Vector3 position)
     {
         transform().SetPosition(position);
@@ -65,6 +65,7 @@ protected:
             {"catalogue.json", R"({"folders": {"Assets/1. Scenes/": "scenes/", "Assets/6. Settings/": "settings/", "": "levels/"},
                                    "labels": {"Spawnables": ["templates/"]}})"},
             {"settings/Game Settings.asset.json", R"({"type": "GameSettings", "playerTemplate": "asset:Wanderer", "startLevel": {"level": "Valley"}})"},
+            {"settings/JumpSettings.asset.json", R"({"type": "JumpSettings"})"},
             {"Wanderer.template.json", R"({"name": "Wanderer", "components": {"Wanderer": {}}})"},
             {"templates/Nut.template.json", R"({"name": "Nut", "components": {"GuidComponent": {}, "Spawnable": {"spawnableID": "Nut"}, "Counting": {}}})"},
             {"levels/Valley.asset.json", R"({"type": "ChunkedLevelSettings", "sceneParent": "Valley Parent", "sceneStart": "Valley 0", "levelUnloadRectangle": [20, 20],

@@ -1,0 +1,5 @@
+#include "core/lifetime/DisableNotifier.h"
+
+#include "engine/object/Describe.h"
+
+COMPONENT(DisableNotifier);

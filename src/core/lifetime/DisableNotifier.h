@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/lifetime/RegistryComponent.h"
+#include "engine/event/Event.h"
+
+/// Tells when its object is disabled. Trigger volumes ask for it, as nobody leaves them who is switched off inside.
+class DisableNotifier : public RegistryComponent<DisableNotifier> {
+public:
+    Event<DisableNotifier&> OnDisabled;
+
+    void OnDisable() override
+    {
+        RegistryComponent::OnDisable();
+        OnDisabled(*this);
+    }
+};

@@ -1,0 +1,202 @@
+#include "player/PlayerInput.h"
+
+#include "core/level/GameManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/canvas/EventSystem.h"
+#include "engine/input/Touchscreen.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ShaderValues.h"
+#include "engine/run/PerRun.h"
+#include "engine/run/Time.h"
+#include "engine/window/Screen.h"
+#include "input/InputManager.h"
+#include "input/touch/OrvanelMobilePromptIcon.h"
+#include "player/PlayerCharacter.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+
+COMPONENT(PlayerInput)
+    .order(-10) // before the hero moves
+    .field("mover", &PlayerInput::_mover)
+    .field("playerCharacter", &PlayerInput::_playerCharacter)
+    .field("clickMask", &PlayerInput::_clickMask)
+    .field("touchMoveDelay", &PlayerInput::_touchMoveDelay)
+    .field("clickFeedbackParticle", &PlayerInput::_clickFeedbackParticle);
+
+Event<Vector2, Vector2>& PlayerInput::JoystickInputUpdate()
+{
+    static PerRun<Event<Vector2, Vector2>> event;
+    return *event;
+}
+
+static NewControls* Controls()
+{
+    return InputManager::hasInstance() ? InputManager::instance()->input() : nullptr;
+}
+
+static bool IsOnScreen(Vector2 position)
+{
+    return Rect{0, 0, float(Screen::width()), float(Screen::height())}.Contains(position);
+}
+
+void PlayerInput::EnableInput()
+{
+    _inputEnabled = true;
+    _mover->SetInput(this, [this] { return GetInput(); });
+}
+
+void PlayerInput::DisableInput()
+{
+    _inputEnabled = false;
+    _mover->SetInput(nullptr, {});
+    if (_clickParticle)
+        _clickParticle->SetActive(false);
+}
+
+void PlayerInput::OnUpdate()
+{
+    NewControls* controls = Controls();
+    if (GameManager::ShuldBePaused(true) || !_inputEnabled || !controls) {
+        _pointers.clear();
+        return _mover->Stop();
+    }
+    UpdatePointers(*controls);
+    for (const Pointer& pointer : _pointers)
+        if (pointer.isReleased)
+            GoWhereTapped(pointer);
+
+    if (controls->Roaming.Jump.WasPressedThisFrame())
+        _playerCharacter->OnJumpInput();
+    bool isSprinting = controls->Roaming.Sprint.isPressed();
+    if (std::exchange(_isSprinting, isSprinting) != isSprinting)
+        _playerCharacter->SetSprinting(isSprinting);
+}
+
+// ---- Fingers and the mouse ----
+
+void PlayerInput::UpdatePointers(NewControls& controls)
+{
+    std::erase_if(_pointers, [](const Pointer& each) { return each.isReleased; });
+    std::vector<Pointer> before = std::exchange(_pointers, {});
+    auto add = [&](Pointer pointer) {
+        auto known = std::find_if(before.begin(), before.end(), [&](const Pointer& each) {
+            return each.id == pointer.id && (!pointer.isTouch || each.startTime == pointer.startTime);
+        });
+        if (known == before.end()) {
+            Begin(pointer);
+        } else {
+            pointer.startPosition = known->startPosition;
+            pointer.startTime = known->startTime;
+            pointer.isOnUi = known->isOnUi;
+        }
+        _pointers.push_back(pointer);
+    };
+
+    for (const Touch& touch : Touchscreen::touches())
+        if (touch.phase != Touch::Phase::Canceled)
+            add({touch.id, touch.startPosition, touch.position, touch.startTime, true,
+                 touch.phase == Touch::Phase::Ended});
+    const InputAction& click = controls.Roaming.Click;
+    if (_pointers.empty() && (click.isPressed() || click.WasReleasedThisFrame())) {
+        Vector2 position = controls.Roaming.ClickPosition.Read();
+        add({mouse, position, position, Time::realNow(), false, !click.isPressed()});
+    }
+}
+
+void PlayerInput::Begin(Pointer& pointer)
+{
+    for (const RaycastHit& hit : EventSystem::HitTest(pointer.position)) {
+        pointer.isOnUi = true;
+        auto* icon = hit.object->Get<OrvanelMobilePromptIcon>();
+        if (!icon)
+            continue;
+        if (icon->lastType() == MobileInteractTypes::Jump || icon->lastType() == MobileInteractTypes::Climb)
+            _playerCharacter->OnJumpInput();
+        return;
+    }
+}
+
+float PlayerInput::HeldFor(const Pointer& pointer) const
+{
+    return float(Time::realNow() - pointer.startTime);
+}
+
+void PlayerInput::GoWhereTapped(const Pointer& pointer)
+{
+    const Camera* camera = Camera::main();
+    if ((pointer.isTouch && joystickEnabled) || HeldFor(pointer) > _touchMoveDelay || pointer.isOnUi || !camera ||
+        !IsOnScreen(pointer.position) || !EventSystem::HitTest(pointer.position).empty())
+        return;
+    std::optional<Hit> hit = Physics::RayCast(camera->ScreenRay(pointer.position), Physics::endless, _clickMask);
+    if (!hit)
+        return;
+    _mover->SetTarget(hit->point, true, 0);
+    ShowTap(hit->point, hit->normal);
+}
+
+void PlayerInput::ShowTap(Vector3 point, Vector3 normal)
+{
+    if (!_clickFeedbackParticle)
+        return;
+    if (!_clickParticle)
+        _clickParticle = &Clone(*_clickFeedbackParticle);
+    _clickParticle->SetActive(true);
+    _clickParticle->transform().SetPose(point, Math::FromTo(Math::up, normal));
+    if (auto* animator = _clickParticle->Get<Animator>())
+        animator->Play("click");
+}
+
+// ---- The way to walk ----
+
+Vector2 PlayerInput::GetInput()
+{
+    NewControls* controls = Controls();
+    if (!_inputEnabled || !controls)
+        return {};
+    Vector2 direction = GetDirection(*controls);
+    static const ValueName playerDirection("_GlobalPlayerDir");
+    Vector4 shown = ShaderValues::global().Vector(playerDirection);
+    shown += (Vector4(direction, 0, 0) - shown) * 0.05f;
+    ShaderValues::global().SetVector(playerDirection, {shown.x, shown.y, 0, 0});
+    return direction;
+}
+
+static Vector2 Stick(Vector2 pixels)
+{
+    Vector2 direction = pixels / (0.2f * float(Screen::height()));
+    return direction / std::max(1.0f, glm::length(direction));
+}
+
+Vector2 PlayerInput::GetDirection(NewControls& controls)
+{
+    constexpr float stickSide = 0.66f; // the share of the screen, from the left, where a finger works the stick
+    bool isTouched = !_pointers.empty() && _pointers[0].isTouch;
+    Vector2 direction = isTouched ? Vector2(0) : controls.Roaming.Movement.Read();
+    if (direction == Vector2(0))
+        for (const Pointer& pointer : _pointers) {
+            if (pointer.isOnUi || pointer.isReleased)
+                continue;
+            if (pointer.isTouch && joystickEnabled) {
+                if (pointer.startPosition.x > stickSide * float(Screen::width()))
+                    continue;
+                JoystickInputUpdate()(pointer.startPosition, pointer.position);
+                return Stick(pointer.position - pointer.startPosition);
+            }
+            if (HeldFor(pointer) >= _touchMoveDelay && IsOnScreen(pointer.position))
+                return DirectionTo(pointer);
+        }
+    if (joystickEnabled)
+        JoystickInputUpdate()({}, {});
+    return direction;
+}
+
+Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
+{
+    const Camera* camera = Camera::main();
+    if (!camera)
+        return {};
+    if (_mover->hasTarget() || _mover->hasPositionOverrider())
+        _mover->Stop();
+    return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
+}

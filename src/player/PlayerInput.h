@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/event/Event.h"
+#include "engine/math/Math.h"
+#include "engine/object/Component.h"
+#include "engine/object/Layers.h"
+
+#include <vector>
+
+class Animator;
+class CharacterMoverNavmesh;
+class NewControls;
+class PlayerCharacter;
+struct Touch;
+
+/// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by holding a
+/// finger or the mouse where the hero should go, or by a tap on the ground.
+class PlayerInput : public Component {
+public:
+    /// Where a finger began and where it is, in pixels, while it works the on-screen stick; else zero.
+    static Event<Vector2, Vector2>& JoystickInputUpdate();
+
+    void EnableInput();
+    void DisableInput();
+
+    /// Fingers work the on-screen stick; else they point where to go, as the mouse always does.
+    bool joystickEnabled = true;
+
+    void OnUpdate() override;
+
+private:
+    friend struct Description<PlayerInput>;
+
+    /// A finger, or the mouse while its button is down.
+    struct Pointer {
+        int id = 0;
+        Vector2 startPosition{0}, position{0};
+        double startTime = 0; // real
+        bool isTouch = false;
+        bool isReleased = false; // in this frame
+        bool isOnUi = false;     // it went down on something of the screen's, and stays with that
+    };
+
+    static constexpr int mouse = -1;
+
+    void UpdatePointers(NewControls& controls);
+    void Begin(Pointer& pointer);
+    void GoWhereTapped(const Pointer& pointer);
+    void ShowTap(Vector3 point, Vector3 normal);
+    float HeldFor(const Pointer& pointer) const;
+
+    Vector2 GetInput();
+    Vector2 GetDirection(NewControls& controls);
+    Vector2 DirectionTo(const Pointer& pointer);
+
+    Ref<CharacterMoverNavmesh> _mover;
+    Ref<PlayerCharacter> _playerCharacter;
+    LayerMask _clickMask;                   // what a tap may hit
+    float _touchMoveDelay = 0.2f;           // what is shorter is a tap
+    Ref<SceneObject> _clickFeedbackParticle; // a template
+
+    bool _inputEnabled = false;
+    bool _isSprinting = false;
+    std::vector<Pointer> _pointers;
+    Ref<SceneObject> _clickParticle;
+};

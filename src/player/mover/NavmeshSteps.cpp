@@ -1,0 +1,219 @@
+#include "core/messages/PlayerMessages.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/physics/Physics.h"
+#include "engine/run/Time.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+
+// One frame's step over the ground.
+
+static Vector3 Flat(Vector3 v)
+{
+    return {v.x, 0, v.z};
+}
+
+static Vector3 Shortened(Vector3 way, float longest)
+{
+    float length = glm::length(way);
+    return length > longest ? way * (longest / length) : way;
+}
+
+/// Walks straight from one point to another. Near corners the edge is chosen that the character can slide along; in
+/// a pocket that leaves nowhere to go it faces the walker.
+static bool FindEdge(Vector3 start, Vector3 end, AreaMask layers, float sideOffset, NavigationHit& hit)
+{
+    hit = Navigation::Raycast(start, end, layers);
+    if (!hit)
+        return false;
+    Vector3 direction = Math::Normalize(Flat(end - start));
+    auto lookAside = [&](Vector3 from, Vector3 to, NavigationHit& side) {
+        side = Navigation::Raycast(from, to, layers);
+        return bool(side);
+    };
+    // Positive when the way along the edge leads to one side, negative when to the other.
+    auto lean = [&](const NavigationHit& side) { return Math::SignedAngle(side.normal, -direction, Math::up); };
+
+    if (glm::dot(direction, hit.normal) <= 0) {
+        Vector3 left = Math::Normalize(glm::cross(end - start, Math::up)) * sideOffset;
+        NavigationHit a, b;
+        bool isLeft = lookAside(start, start + left, a) && glm::dot(left, a.normal) < 0;
+        bool isRight = lookAside(start, start - left, b) && glm::dot(-left, b.normal) < 0;
+        bool isBoth = isLeft && isRight;
+        if (!isBoth) {
+            isLeft = isLeft || lookAside(start + left, end, a);
+            isRight = isRight || lookAside(start - left, end, b);
+        }
+        if (lean(a) > 0 && lean(b) < 0) {
+            hit.normal = -direction;
+            return true;
+        }
+        if (const NavigationHit& chosen = (lean(a) > 0) == isBoth ? a : b)
+            hit = chosen;
+        if (isLeft && isRight)
+            return true;
+    }
+    return !Navigation::Nearest(end, 0.001f, layers);
+}
+
+/// The step, bent to the ground ahead.
+Vector3 CharacterMoverNavmesh::GetTargetMovePosition(Vector3 delta) const
+{
+    Vector3 here = position(), ground = here, normal = Math::up;
+    Vector3 ahead = here + Math::Normalize(delta) * 0.25f + Math::up * 0.5f;
+    if (std::optional<Hit> below = Physics::RayCast({here + Math::up * 0.1f, -Math::up}, 0.3f, _jumpRayLayers))
+        ground = below->point;
+    if (std::optional<Hit> next = Physics::SphereCast({ahead, -Math::up}, 0.05f, 1, _jumpRayLayers))
+        normal = Math::Normalize(glm::cross(next->point - ground, glm::cross(Math::up, delta)));
+    return here + Math::ProjectOnPlane(delta, normal);
+}
+
+void CharacterMoverNavmesh::Move(Vector3 movement)
+{
+    constexpr float longest = 100; // beyond that something is broken
+    if (!(glm::length(movement) <= longest))
+        return;
+    transform().SetPosition(position() + movement);
+    if (agent())
+        agent()->SetNextPosition(position());
+}
+
+/// True when the way is blocked.
+bool CharacterMoverNavmesh::MoveWithNavmeshRaycast(Vector3 movement, float& speed, Vector3& forward,
+                                                   bool useJumpTarget)
+{
+    constexpr float sideOffset = 0.01f, steepest = 60;
+    speed = 0;
+    forward = movement;
+    AreaMask layers = NavigationLayers();
+    float longest = currentMoveSpeed() * Time::delta();
+    Vector3 step = movement * longest;
+    float length = glm::length(step), reach = std::max(_minimumInitialMovementNavmeshDistance, length);
+
+    NavigationPoint ground = Navigation::Nearest(position(), reach, layers);
+    if (!ground) {
+        ReturnToGround();
+        return false;
+    }
+    Vector3 start = ground.position;
+    Vector3 goal = GetTargetMovePosition(step);
+    forward = Math::Normalize(step);
+
+    NavigationHit hit;
+    if (FindEdge(start, goal, layers, sideOffset, hit)) {
+        Vector3 jumpTarget;
+        if (useJumpTarget && Math::Angle(-movement, hit.normal) <= steepest && TryGetJumpTarget(jumpTarget) &&
+            Math::Angle(movement, Flat(jumpTarget - position())) <= steepest)
+            return true;
+        goal -= Math::Project(goal - hit.position, Flat(hit.normal));
+        if (NavigationPoint near = Navigation::Nearest(goal, 0.02f, layers))
+            goal = near.position;
+        goal = position() + Shortened(goal - position(), longest);
+        if (FindEdge(start, goal, layers, sideOffset, hit))
+            goal = hit.position;
+    }
+
+    NavigationPoint target = Navigation::Nearest(goal, reach, layers);
+    if (!target)
+        return true;
+    float way = glm::distance(start, target.position);
+    NavigationPath path;
+    Navigation::FindPath(start, target.position, layers, path);
+    if (path.length() > 2 * way) // it lies on another piece of ground
+        return true;
+
+    forward = target.position - position();
+    speed = glm::length(forward) / Time::delta();
+    Move(forward);
+    SetForward(forward);
+    return way < length / 2;
+}
+
+// ---- Along a path ----
+
+void CharacterMoverNavmesh::ForgetPath()
+{
+    _lastMovementPath.Clear();
+    _prevCornerIndex = 0;
+}
+
+bool CharacterMoverNavmesh::HasValidPath(const NavigationPath& path, bool testEndToTarget) const
+{
+    if (!_target || path.status == PathStatus::Invalid || path.corners.empty())
+        return false;
+    if (testEndToTarget &&
+        (path.status == PathStatus::Partial || glm::distance(path.corners.back(), *_target) > 0.5f))
+        return false;
+    return path.corners.size() > 1 || !Math::Same(path.corners[0], position());
+}
+
+/// Decides which path to follow: one to the target before one that only leads towards it. False when there is none.
+bool CharacterMoverNavmesh::ChoosePath()
+{
+    const NavigationPath& planned = agent()->path();
+    if (HasValidPath(_lastMovementPath, true))
+        return true;
+    bool isKnown = !_lastMovementPath.corners.empty() && !planned.corners.empty() &&
+                   planned.corners.back() == _lastMovementPath.corners.back();
+    if (HasValidPath(planned, true) || (!isKnown && HasValidPath(planned, false))) {
+        _lastMovementPath = planned;
+        _prevCornerIndex = 0;
+        return true;
+    }
+    if (HasValidPath(_lastMovementPath, false))
+        return true;
+    ForgetPath();
+    if (NavigationPoint ground = Sample(position(), 1))
+        Move(ground.position - position());
+    return false;
+}
+
+void CharacterMoverNavmesh::DoNavmeshPath(float& speed, Vector3& forward)
+{
+    speed = 0;
+    forward = this->forward();
+    if (!agent())
+        return;
+    float left = glm::distance(agent()->destination(), position());
+    if (left <= 0.01f)
+        return;
+    float stop = stopDistance();
+    if (hasTargetOverrider() && stop > 0) {
+        QPlayerOnMovingObject query;
+        Messenger::Dispatch(query);
+        if (query.currentPlatform)
+            stop = 0.1f;
+    }
+    if (left <= stop || !ChoosePath())
+        return;
+
+    auto standsAt = [&](Vector3 point) {
+        Vector3 way = point - position();
+        return glm::length(way) <= 0.5f && glm::length(Flat(way)) <= 0.01f;
+    };
+    const std::vector<Vector3>& corners = _lastMovementPath.corners;
+    Vector3 point = agent()->nextPosition();
+    for (int i = _prevCornerIndex; i < int(corners.size()) && (standsAt(point) || !Sample(point, 0.01f)); ++i) {
+        point = corners[i];
+        _prevCornerIndex = i;
+    }
+
+    AreaMask layers = NavigationLayers();
+    float longest = currentMoveSpeed() * Time::delta();
+    Vector3 toPoint = point - position();
+    Vector3 goal = GetTargetMovePosition(Shortened(Flat(toPoint), longest));
+    NavigationHit hit;
+    if (FindEdge(position(), goal, layers, 0.1f, hit)) {
+        float distance = glm::length(toPoint);
+        if (_canJump && distance > 0.2f && hit.distance <= std::min(distance * 0.9f, longest)) {
+            JumpTo(point);
+            ++_prevCornerIndex;
+            return;
+        }
+        goal = hit.position;
+    }
+    NavigationPoint ground = Navigation::Nearest(goal, 0.1f, layers);
+    Vector3 step = Shortened(ground ? ground.position - position() : toPoint, longest);
+    Move(step);
+    speed = glm::length(step) / Time::delta();
+    forward = Math::Normalize(Flat(step));
+    SetForward(forward);
+}

@@ -1,0 +1,138 @@
+#pragma once
+
+#include "core/lifetime/DisableNotifier.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+
+/// What can tell how many things it notices.
+class IDetectionRadius {
+public:
+    virtual ~IDetectionRadius() = default;
+    virtual int count() const = 0;
+};
+
+/// A trigger volume that keeps the components of one class, or of a contract, that are inside it: those on the
+/// objects whose colliders are there. A component arrives once, however many colliders it has, and leaves with the
+/// last of them, or when its object is disabled or destroyed.
+template <class T>
+class ComponentSetTrigger : public Component, public IDetectionRadius {
+public:
+    /// Something has arrived, with this collider.
+    Event<T&, Collider&> onAdd;
+
+    int count() const override { return int(elements().size()); }
+
+    /// In the order in which they came.
+    std::vector<T*> elements() const
+    {
+        std::vector<T*> inside;
+        for (const Entry& entry : _entries)
+            if (entry.component && std::find(inside.begin(), inside.end(), entry.component) == inside.end())
+                inside.push_back(entry.component);
+        return inside;
+    }
+
+    /// None when nothing is inside.
+    T* first() const
+    {
+        for (const Entry& entry : _entries)
+            if (entry.component)
+                return entry.component;
+        return nullptr;
+    }
+
+    void OnTriggerEnter(Collider& other) override
+    {
+        if ((ignoreParents() && object().IsBelow(other.object())) || !Filter(other))
+            return;
+        for (const Entry& entry : _entries)
+            if (entry.collider == &other) // it was switched off and on again inside
+                return;
+        RigidBody* body = checkRigidbody() ? other.body() : nullptr;
+        if (!AddFrom(other.object(), other) && body)
+            AddFrom(body->object(), other);
+    }
+
+    void OnTriggerExit(Collider& other) override
+    {
+        if (removeOnExitTrigger())
+            Drop([&](const Entry& entry) { return entry.collider == &other; }, &other);
+    }
+
+    void OnDisable() override
+    {
+        Drop([](const Entry&) { return true; }, nullptr);
+    }
+
+protected:
+    // What subclasses may decide.
+    virtual bool ignoreParents() const { return true; } // a volume carried by somebody doesn't notice its bearer
+    virtual bool checkRigidbody() const { return false; } // also looks on the object of the collider's body
+    virtual bool removeOnExitTrigger() const { return true; }
+    virtual bool Filter(Collider&) const { return true; }
+    virtual bool Filter(T&) const { return true; }
+
+    virtual void OnAddInternal(T&, Collider&) {}
+    /// Without a collider when something was disabled.
+    virtual void OnRemoveInternal(T&, Collider*) {}
+
+private:
+    /// What a collider brought in, so that it takes out exactly that.
+    struct Entry {
+        Ref<Collider> collider;
+        Ref<T> component;
+    };
+
+    bool Has(const T* component) const
+    {
+        return std::any_of(_entries.begin(), _entries.end(),
+                           [&](const Entry& each) { return each.component == component; });
+    }
+
+    bool AddFrom(const SceneObject& from, Collider& collider)
+    {
+        std::vector<Ref<T>> arrived;
+        for (T* component : from.GetAll<T>()) {
+            if (!Filter(*component))
+                continue;
+            if (!Has(component))
+                arrived.push_back(component);
+            _entries.push_back({&collider, component});
+        }
+        if (DisableNotifier* notifier = DisableNotifier::FetchComponent(&collider.object())) {
+            notifier->OnDisabled.Remove(this, &ComponentSetTrigger::OnObjectDisabled);
+            notifier->OnDisabled.Add(this, &ComponentSetTrigger::OnObjectDisabled);
+        }
+        for (const Ref<T>& component : arrived) {
+            if (component)
+                OnAddInternal(*component, collider);
+            if (component)
+                onAdd(*component, collider);
+        }
+        return !arrived.empty();
+    }
+
+    void OnObjectDisabled(DisableNotifier& notifier)
+    {
+        Drop([&](const Entry& entry) { return entry.collider && &entry.collider->object() == &notifier.object(); },
+             nullptr);
+    }
+
+    /// Takes out entries, and with them those whose collider was destroyed.
+    template <class Leaves>
+    void Drop(Leaves leaves, Collider* collider)
+    {
+        std::vector<Ref<T>> left;
+        std::erase_if(_entries, [&](const Entry& entry) {
+            bool goes = !entry.collider || leaves(entry);
+            if (goes && entry.component && std::find(left.begin(), left.end(), entry.component) == left.end())
+                left.push_back(entry.component);
+            return goes;
+        });
+        for (const Ref<T>& component : left)
+            if (component && !Has(component))
+                OnRemoveInternal(*component, collider);
+    }
+
+    std::vector<Entry> _entries;
+};
