@@ -1,7 +1,7 @@
 #include "audio/SoundEventEmitter.h"
 
 #include "audio/MusicManager.h"
-#include "core/messages/AnimationMessages.h"
+#include "core/messages/CharacterMessages.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/object/Describe.h"

@@ -1,7 +1,7 @@
 #include "audio/SoundEventEmitter.h"
 #include "audio/AudioUtils.h"
 #include "audio/SoundWorld.h"
-#include "core/messages/AnimationMessages.h"
+#include "core/messages/CharacterMessages.h"
 #include "engine/object/SceneObject.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"

@@ -110,6 +110,8 @@ void Animator::Machines::Step(float seconds)
     for (int trigger : _usedTriggers)
         values[trigger] = 0;
     _usedTriggers.clear();
+    if (animator.isUnseen)
+        return;
 
     fields.Begin();
     for (const Machine& machine : all)

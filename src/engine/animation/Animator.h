@@ -52,6 +52,8 @@ public:
     static int Hash(std::string_view state);
 
     float speed = 1;
+    /// Nobody sees it: states change and calls are made, but nothing moves.
+    bool isUnseen = false;
     /// Lets time pass by hand, at its speed. With a speed of 0 a frame changes nothing by itself.
     void Step(float seconds);
 

@@ -2,9 +2,11 @@
 
 #include "engine/camera/TargetGroup.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 
 #include <cmath>
+#include <utility>
 
 COMPONENT(CameraStage);
 
@@ -19,6 +21,15 @@ COMPONENT(CameraLookAt)
     .field("offset", &CameraLookAt::offset)
     .field("damping", &CameraLookAt::damping);
 
+COMPONENT(CameraTilt)
+    .base<CameraStage>()
+    .field("angle", &CameraTilt::angle)
+    .field("steepest", &CameraTilt::steepest)
+    .field("clearance", &CameraTilt::clearance)
+    .field("height", &CameraTilt::height)
+    .field("damping", &CameraTilt::damping)
+    .field("ground", &CameraTilt::ground);
+
 COMPONENT(CameraFraming)
     .base<CameraStage>()
     .field("offset", &CameraFraming::offset)
@@ -27,8 +38,19 @@ COMPONENT(CameraFraming)
     .field("place", &CameraFraming::place)
     .field("deadZone", &CameraFraming::deadZone)
     .field("softZone", &CameraFraming::softZone)
+    .field("deadZoneDepth", &CameraFraming::deadZoneDepth)
+    .field("bias", &CameraFraming::bias)
+    .field("followsTurns", &CameraFraming::followsTurns)
+    .field("lookaheadTime", &CameraFraming::lookaheadTime)
+    .field("lookaheadSmoothing", &CameraFraming::lookaheadSmoothing)
+    .field("lookaheadIgnoresHeight", &CameraFraming::lookaheadIgnoresHeight)
+    .field("groupFit", &CameraFraming::groupFit)
+    .field("adjustment", &CameraFraming::adjustment)
     .field("groupSize", &CameraFraming::groupSize)
-    .field("maxGroupDistance", &CameraFraming::maxGroupDistance);
+    .field("maxDollyIn", &CameraFraming::maxDollyIn)
+    .field("maxDollyOut", &CameraFraming::maxDollyOut)
+    .field("distanceRange", &CameraFraming::distanceRange)
+    .field("fieldOfViewRange", &CameraFraming::fieldOfViewRange);
 
 COMPONENT(CameraLimits)
     .base<CameraStage>()
@@ -57,15 +79,67 @@ void CameraLookAt::Apply(VirtualCamera& camera, CameraState& state, float delta)
     state.rotation = Math::Slerp(state.rotation, goal, delta < 0 ? 1 : Damped(1, damping, delta));
 }
 
-float CameraFraming::DistanceFor(const SceneObject& target, const CameraState& state, float aspect) const
+float CameraTilt::FindFreeAngle(Vector3 seen, float heading, float distance) const
 {
-    auto* group = target.Get<TargetGroup>();
-    if (!group || group->empty() || groupSize <= 0)
-        return distance;
-    Vector3 extents = group->ExtentsSeen(state.rotation);
-    float halfHeight = std::max(extents.y, extents.x / aspect) / groupSize;
-    float needed = halfHeight / std::tan(glm::radians(state.lens.fieldOfView / 2)) + extents.z;
-    return Math::Clamp(needed, distance, std::max(distance, maxGroupDistance));
+    constexpr float step = 4;
+    for (float tried = angle; tried < steepest; tried += step) {
+        Vector3 back = Math::Euler({tried, heading, 0}) * -Math::forward;
+        if (!Physics::SphereCast({seen, back}, clearance, distance, ground))
+            return tried;
+    }
+    return steepest;
+}
+
+void CameraTilt::Apply(VirtualCamera& camera, CameraState& state, float delta)
+{
+    if (!camera.follow)
+        return;
+    auto* framing = camera.Get<CameraFraming>();
+    float distance =
+        framing ? framing->distance : glm::distance(state.position, camera.follow->transform().position());
+    Vector3 euler = Math::ToEuler(state.rotation);
+    float wanted = FindFreeAngle(camera.follow->transform().position() + Math::up * height, euler.y, distance);
+    float way = Math::DeltaAngle(euler.x, wanted);
+    state.rotation = Math::Euler({euler.x + (delta < 0 ? way : Damped(way, damping, delta)), euler.y, 0});
+}
+
+static float Tangent(float fieldOfView)
+{
+    return std::tan(glm::radians(fieldOfView / 2));
+}
+
+/// Answers the distance at which the group is to be seen, and sets the lens.
+float CameraFraming::FitGroup(const TargetGroup& group, CameraState& state, float aspect, float delta)
+{
+    Vector3 extents = group.ExtentsSeen(state.rotation);
+    float half = std::max(groupFit == GroupFit::Vertical ? 0 : extents.x / aspect,
+                          groupFit == GroupFit::Horizontal ? 0 : extents.y);
+    half = std::max(half / std::max(groupSize, 0.001f), 0.005f);
+
+    float away = distance;
+    if (adjustment != Adjustment::ZoomOnly) {
+        away = half / Tangent(state.lens.fieldOfView) + extents.z;
+        away = Math::Clamp(away, distance - maxDollyIn, distance + maxDollyOut);
+        away = Math::Clamp(away, distanceRange.x, distanceRange.y);
+    }
+    if (adjustment != Adjustment::DollyOnly) {
+        float wanted = 2 * glm::degrees(std::atan(half / std::max(away - extents.z, 0.01f)));
+        wanted = Math::Clamp(wanted, fieldOfViewRange.x, fieldOfViewRange.y);
+        _fieldOfView += delta < 0 ? wanted - _fieldOfView : Damped(wanted - _fieldOfView, damping.z, delta);
+        state.lens.fieldOfView = _fieldOfView;
+    }
+    return away;
+}
+
+Vector3 CameraFraming::LookAhead(Vector3 point, float delta)
+{
+    Vector3 way = point - std::exchange(_lastPoint, point);
+    if (lookaheadTime <= 0.0001f || delta < 0)
+        _pace = Math::zero;
+    else if (delta > 0)
+        _pace += Damped(way / delta - _pace, Vector3(lookaheadSmoothing), delta);
+    Vector3 ahead = _pace * lookaheadTime;
+    return point + (lookaheadIgnoresHeight ? Vector3(ahead.x, 0, ahead.z) : ahead);
 }
 
 void CameraFraming::Apply(VirtualCamera& camera, CameraState& state, float delta)
@@ -73,25 +147,34 @@ void CameraFraming::Apply(VirtualCamera& camera, CameraState& state, float delta
     if (!camera.follow)
         return;
     const Transform& target = camera.follow->transform();
+    bool isSameTarget = std::exchange(_target, camera.follow) == camera.follow;
     Vector3 point = target.position() + target.DirectionToWorld(offset);
+    point = _trackedPoint = LookAhead(point, isSameTarget ? delta : -1);
     state.lookAt = camera.lookAt ? state.lookAt : point;
+
+    Quaternion turn = state.rotation * glm::inverse(std::exchange(_lastRotation, state.rotation));
+    if (followsTurns && delta >= 0)
+        state.position = point + turn * (state.position - point);
 
     // All in the camera's own space from here; the picture is measured at the target.
     Camera* shown = Camera::main();
     float aspect = shown ? shown->aspect() : 16 / 9.f;
-    float away = DistanceFor(*camera.follow, state, aspect);
-    float height = 2 * away * std::tan(glm::radians(state.lens.fieldOfView / 2));
+    auto* group = groupFit == GroupFit::None ? nullptr : camera.follow->Get<TargetGroup>();
+    float away = group && !group->empty() ? FitGroup(*group, state, aspect, delta) : distance;
+    away = std::max(away, 0.01f);
+    float height = 2 * away * Tangent(state.lens.fieldOfView);
     Vector3 size{height * aspect, height, 0};
     Vector3 wanted{(place.x - 0.5f) * size.x, (place.y - 0.5f) * size.y, away};
     Vector3 way = glm::inverse(state.rotation) * (point - state.position) - wanted;
 
     if (delta >= 0) {
-        Vector3 dead = Vector3(deadZone, 0) * size / 2.f;
+        Vector3 dead = Vector3(deadZone, 0) * size / 2.f + Vector3(0, 0, deadZoneDepth / 2);
         Vector3 soft = glm::max(Vector3(softZone, 0) * size / 2.f, dead);
+        Vector3 shift = Vector3(bias, 0) * 2.f * (soft - dead);
         Vector3 outside = way - glm::clamp(way, -dead, dead);
         Vector3 left = way - Damped(outside, damping, delta);
-        left.x = Math::Clamp(left.x, -soft.x, soft.x);
-        left.y = Math::Clamp(left.y, -soft.y, soft.y);
+        left.x = Math::Clamp(left.x, shift.x - soft.x, shift.x + soft.x);
+        left.y = Math::Clamp(left.y, shift.y - soft.y, shift.y + soft.y);
         way -= left;
     }
     state.position += state.rotation * way;

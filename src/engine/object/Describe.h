@@ -260,6 +260,24 @@ struct Kind<Ref<T>> {
     }
 };
 
+/// For properties that answer a plain pointer.
+template <class T>
+struct Kind<T*> {
+    static void Read(const Json& json, T*& value, FieldReader& reader)
+    {
+        Ref<T> found(value);
+        Kind<Ref<T>>::Read(json, found, reader);
+        value = found;
+    }
+    static Json Write(T* value) { return Kind<Ref<T>>::Write(value); }
+    static void Copy(T* const& from, T*& to, const CopyMap& copies)
+    {
+        Ref<T> copy;
+        Kind<Ref<T>>::Copy(from, copy, copies);
+        to = copy;
+    }
+};
+
 template <class T>
 struct Kind<std::vector<T>> {
     static void Read(const Json& json, std::vector<T>& value, FieldReader& reader)

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "core/messages/CharacterMessages.h"
+#include "player/mover/CharacterAnimation.h"
+
+class BaseCharacterDirectionController;
+class Renderer;
+
+enum class InstrumentType { None, Harmonica, Flute, Drum };
+enum class DropMethod { PutDown, Throw };
+
+/// Animates one character: passes on what its mover, its hands and the dialogues want, and lets it rest while nobody
+/// sees it.
+class BaseCharacterAnimation : public CharacterAnimation {
+public:
+    /// Gives the animators another number that follows the speed.
+    struct SpeedParameterMapping {
+        std::string paramterName;
+        float fromMin = 0, fromMax = 1;
+        float toMin = 0, toMax = 1;
+
+        float Map(float speed) const;
+    };
+
+    CharacterIds characterId() const { return _characterId; }
+
+    void SetMoveSpeedAndDirection(float speed, Vector3 forward, bool forceSpeed) override;
+    void SetState(std::string_view name, bool state) override;
+    void SetFloat(std::string_view name, float value) override;
+    void SetTrigger(std::string_view name) override;
+    void SetInteger(std::string_view name, int value) override;
+    void DropItem() override;
+    void PickUpItem() override;
+    void SetMaterialBlockFloat(std::string_view name, float value) override;
+    void SetMaterialBlockColor(std::string_view name, Color value) override;
+    virtual void SetInstrument(InstrumentType instrument);
+
+    /// The body of a character that is nearest to the middle of the screen; none when it has none.
+    static Transform* TryGetCharacterTransform(CharacterIds character);
+
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+
+    Vector3 expandBounds{0}; // added to the box that decides whether it is seen
+
+protected:
+    virtual void OnAnimationEvent(NAnimationEvent&) {}
+    virtual void OnSetDialogueAnimation(CDialogueSetCharacterAnimation& command);
+
+private:
+    friend struct Description<BaseCharacterAnimation>;
+
+    void OnGetPosition(QCharacterPosition& query);
+
+    Routine MeasureAgain();
+    void CalculateBounds();
+    bool IsInView() const;
+    void ApplyVisibility();
+    void SetAnimatorsSpeed();
+    template <class F>
+    void ForEachSurface(F change) const;
+
+    CharacterIds _characterId = CharacterIds::None;
+    Ref<BaseCharacterDirectionController> _directionController; // for flat characters
+    std::vector<SpeedParameterMapping> _speedMappings;
+    bool _updateMovementSpeed = false;
+
+    float _targetSpeed = 0;
+    float _lastSpeed = 0;
+    bool _isVisible = true;
+    std::vector<Ref<Renderer>> _renderers;
+    std::vector<Ref<Animator>> _skeletonAnimators;
+    std::vector<Ref<Renderer>> _matchingRenderers; // beside each of those; often none
+    Bounds _approximateBounds;                     // around its own position
+};

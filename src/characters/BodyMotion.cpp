@@ -1,0 +1,86 @@
+#include "characters/BodyMotion.h"
+
+#include "engine/camera/CameraState.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Time.h"
+
+COMPONENT(TurningBody)
+    .field("turnTime", &TurningBody::turnTime)
+    .field("lean", &TurningBody::lean)
+    .field("mostLean", &TurningBody::mostLean);
+
+COMPONENT(TrailingPart)
+    .field("length", &TrailingPart::length)
+    .field("stiffness", &TrailingPart::stiffness)
+    .field("drag", &TrailingPart::drag)
+    .field("flutter", &TrailingPart::flutter);
+
+static constexpr float farthestStep = 2; // units in a frame; whoever goes farther was put there
+
+void TurningBody::OnEnable()
+{
+    _heading = object().parent() ? object().parent()->transform().euler().y : 0;
+    _leaning = 0;
+    _lastPosition = transform().position();
+}
+
+void TurningBody::OnLateUpdate()
+{
+    float delta = Time::delta();
+    if (!object().parent() || delta <= 0)
+        return;
+    Vector3 way = transform().position() - _lastPosition;
+    if (glm::length(way) > farthestStep)
+        return OnEnable();
+    _lastPosition = transform().position();
+
+    float wanted = object().parent()->transform().euler().y;
+    float turned = Damped(Math::DeltaAngle(_heading, wanted), turnTime, delta);
+    _heading = Math::Repeat(_heading + turned, 360);
+
+    float walking = Math::Clamp01(glm::length(Vector2(way.x, way.z)) / delta / 3);
+    float leaning = Math::Clamp(-turned / delta * lean * walking, -mostLean, mostLean);
+    _leaning += Damped(leaning - _leaning, 0.4f, delta);
+    transform().SetLocalEuler({0, _heading - wanted, _leaning});
+}
+
+/// From the joint to the end, in the world, where nothing moves it.
+Vector3 TrailingPart::RestingWay() const
+{
+    const SceneObject* parent = object().parent();
+    Quaternion around = parent ? parent->transform().rotation() : Math::identity;
+    return around * _rest * -Math::up * length;
+}
+
+void TrailingPart::OnEnable()
+{
+    if (!std::exchange(_isRestKnown, true))
+        _rest = transform().localRotation();
+    _end = transform().position() + RestingWay();
+    _pace = Math::zero;
+}
+
+void TrailingPart::OnLateUpdate()
+{
+    float left = std::min(Time::delta(), 0.1f);
+    Vector3 joint = transform().position(), resting = RestingWay();
+    if (left <= 0)
+        return;
+    if (glm::distance(joint, _end) > farthestStep)
+        OnEnable();
+
+    constexpr float longestStep = 0.01f; // that keeps the swing stable
+    for (; left > 0; left -= longestStep) {
+        float step = std::min(left, longestStep);
+        float wave = std::sin(float(Time::now()) * 19 + length * 40) * flutter * glm::length(_pace);
+        Vector3 push = (joint + resting - _end) * stiffness + Math::up * wave * 6.f - _pace * drag;
+        _pace += push * step;
+        _end += _pace * step;
+    }
+    Vector3 way = Math::Normalize(_end - joint);
+    if (way == Math::zero)
+        way = Math::Normalize(resting);
+    _end = joint + way * length;
+    transform().SetLocalRotation(_rest);
+    transform().SetRotation(Math::FromTo(resting, way) * transform().rotation());
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/math/Math.h"
+#include "engine/object/Component.h"
+
+// What gives solid characters weight.
+
+/// Turns smoothly to where the object above looks, and leans into the curve.
+class TurningBody : public Component {
+public:
+    float turnTime = 0.3f; // seconds
+    float lean = 0.05f;    // degrees for each degree a second, at a walk
+    float mostLean = 12;
+
+    void OnEnable() override;
+    void OnLateUpdate() override;
+
+private:
+    float _heading = 0;
+    float _leaning = 0;
+    Vector3 _lastPosition{0};
+};
+
+/// Hangs from its object and trails behind when that moves: the end of a scarf, a feather.
+class TrailingPart : public Component {
+public:
+    float length = 0.25f;
+    float stiffness = 90; // how strongly it goes back to where it rests
+    float drag = 7;       // how much the air holds it
+    float flutter = 0.6f; // in the air that streams by
+
+    void OnEnable() override;
+    void OnLateUpdate() override;
+
+private:
+    Vector3 RestingWay() const;
+
+    Quaternion _rest = Math::identity;
+    bool _isRestKnown = false;
+    Vector3 _end{0};
+    Vector3 _pace{0};
+};

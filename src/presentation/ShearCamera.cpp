@@ -1,0 +1,80 @@
+#include "presentation/ShearCamera.h"
+
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+
+#include <cmath>
+
+COMPONENT(ShearFramingTransposer)
+    .base<CameraFraming>()
+    .field("horisontalAngle", &ShearFramingTransposer::horisontalAngle)
+    .field("verticalAngle", &ShearFramingTransposer::verticalAngle);
+
+COMPONENT(ShearCamera).base<CameraStage>().field("targetForward", &ShearCamera::targetForward);
+
+static float HalfTangent(float fieldOfView)
+{
+    return std::tan(glm::radians(fieldOfView) / 2);
+}
+
+/// Authored values that make no sense are brought into their limits.
+void ShearFramingTransposer::OnCreate()
+{
+    auto atLeast = [](float& value, float least) { value = std::max(value, least); };
+    atLeast(distance, 0.01f);
+    atLeast(deadZoneDepth, 0);
+    atLeast(groupSize, 0.001f);
+    atLeast(maxDollyIn, 0);
+    atLeast(maxDollyOut, 0);
+    atLeast(distanceRange.x, 0);
+    atLeast(distanceRange.y, distanceRange.x);
+    atLeast(fieldOfViewRange.x, 1);
+    fieldOfViewRange.y = Math::Clamp(fieldOfViewRange.y, fieldOfViewRange.x, 179);
+    place = glm::clamp(place, -0.5f, 1.5f);
+    deadZone = glm::clamp(deadZone, 0.f, 2.f);
+    softZone = glm::clamp(softZone, deadZone, Vector2(2));
+    bias = glm::clamp(bias, -0.5f, 0.5f);
+}
+
+ShearFramingTransposer& ShearCamera::framing() const
+{
+    auto* known = Get<ShearFramingTransposer>();
+    return known ? *known : object().Add<ShearFramingTransposer>();
+}
+
+float ShearCamera::fieldOfView() const
+{
+    auto* camera = Get<VirtualCamera>();
+    return camera ? camera->lens.fieldOfView : Lens().fieldOfView;
+}
+
+void ShearCamera::SetFieldOfView(float degrees)
+{
+    auto* camera = Get<VirtualCamera>();
+    if (!camera)
+        return;
+    float height = heightAtFocus();
+    camera->lens.fieldOfView = degrees;
+    SetHeightAtFocus(height);
+}
+
+float ShearCamera::heightAtFocus() const
+{
+    return 2 * framing().distance * HalfTangent(fieldOfView());
+}
+
+void ShearCamera::SetHeightAtFocus(float height)
+{
+    framing().distance = height / 2 / HalfTangent(fieldOfView());
+}
+
+void ShearCamera::Apply(VirtualCamera&, CameraState& state, float)
+{
+    Quaternion turn = glm::inverse(state.rotation) * Math::LookRotation(targetForward);
+    Vector3 euler = glm::radians(Math::ToEuler(turn));
+    float tangent = HalfTangent(state.lens.fieldOfView);
+    Camera* shown = Camera::main();
+    float aspect = shown ? shown->aspect() : 16 / 9.f;
+    state.lens.shift = {-std::tan(euler.y) / tangent / (2 * aspect), -0.5f * std::tan(-euler.x) / tangent};
+    state.correction = state.correction * turn;
+}

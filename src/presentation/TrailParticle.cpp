@@ -1,0 +1,5 @@
+#include "presentation/TrailParticle.h"
+
+#include "engine/object/Describe.h"
+
+COMPONENT(TrailParticle).field("ParticleType", &TrailParticle::ParticleType);
