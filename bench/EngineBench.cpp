@@ -1,3 +1,4 @@
+#include "Allocations.h"
 #include "core/bus/Messenger.h"
 #include "engine/event/Event.h"
 #include "engine/object/Scene.h"
@@ -79,8 +80,11 @@ static void DispatchToListeners(benchmark::State& state)
     for (int i = 0; i < 100; ++i)
         Messenger::AddListener<NBeat, &Listener::OnBeat>(listeners.emplace_back(std::make_unique<Listener>()).get());
     NBeat beat;
+    Messenger::Dispatch(beat);
+    int64_t before = allocations();
     for (auto _ : state)
         Messenger::Dispatch(beat);
+    state.counters["allocations"] = double(allocations() - before);
     PerRunBase::ResetAll();
 }
 BENCHMARK(DispatchToListeners);

@@ -14,8 +14,8 @@ struct MoveFunc {
     Vector3 operator()(Vector3 point) const { return turn * (point - from) + to; }
 };
 
-/// Ground that moves and carries what stands on it. It is found by its own object, by its collider's and by that of
-/// its walkable surface.
+/// Ground that moves and carries what stands on it. It is found by its own object, by its collider's and by
+/// that of its walkable surface.
 class MovingPlatform : public RegistryComponent<MovingPlatform> {
 public:
     /// After each move, late in the frame; for those who ride on it.

@@ -1,6 +1,6 @@
 #include "input/NewControls.h"
 
-static InputActions& LoadDefinition()
+InputActions& NewControls::Definition()
 {
     auto* definition = Assets::Load<InputActions>("input/New Controls.controls");
     if (!definition)
@@ -8,7 +8,7 @@ static InputActions& LoadDefinition()
     return *definition;
 }
 
-NewControls::NewControls() : asset(LoadDefinition()) {}
+NewControls::NewControls() : asset(Definition()) {}
 
 bool NewControls::Contains(const InputAction& action) const
 {

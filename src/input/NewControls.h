@@ -190,6 +190,9 @@ public:
 /// the actions from there, and what the player rebinds holds for all.
 class NewControls {
 public:
+    /// The file's one copy, also before there is an `InputManager`. Fails when it can't be read.
+    static InputActions& Definition();
+
     /// Fails when the file lacks a map or an action.
     NewControls();
 

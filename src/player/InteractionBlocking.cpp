@@ -7,7 +7,8 @@
 #include "player/PlayerCharacter.h"
 
 COMPONENT(PlayerInteractionBlockingController);
-COMPONENT(LevelInteractionBlocker).field("blockedInteractions", &LevelInteractionBlocker::_blockedInteractions);
+COMPONENT(LevelInteractionBlocker)
+    .field("blockedInteractions", &LevelInteractionBlocker::_blockedInteractions);
 
 void PlayerInteractionBlockingController::AddInteractionBlocker(IInteractionBlocker* blocker)
 {

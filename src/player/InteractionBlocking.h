@@ -25,6 +25,11 @@ ENUM_NAMES(PlayerInteraction, {PlayerInteraction::None, "None"}, {PlayerInteract
            {PlayerInteraction::JumpFromPlatform, "JumpFromPlatform"}, {PlayerInteraction::Sprint, "Sprint"},
            {PlayerInteraction::PlayInstrument, "PlayInstrument"}, {PlayerInteraction::All, "All"})
 
+constexpr PlayerInteraction operator|(PlayerInteraction a, PlayerInteraction b)
+{
+    return PlayerInteraction(int(a) | int(b));
+}
+
 /// Whether any of the asked ones is among the allowed.
 constexpr bool IsAllowing(PlayerInteraction allowed, PlayerInteraction test)
 {
@@ -38,16 +43,23 @@ public:
     virtual PlayerInteraction blockedInteractions() const = 0;
 };
 
-/// What the hero may do: everything but what some blocker forbids. One that was added twice has to be removed twice.
+/// What the hero may do: everything but what some blocker forbids. One that was added twice has to be removed
+/// twice.
 class PlayerInteractionBlockingController : public Component {
 public:
     void AddInteractionBlocker(IInteractionBlocker* blocker);
     void RemoveInteractionBlocker(IInteractionBlocker* blocker);
-    bool HasInteractionBlocker(IInteractionBlocker* blocker) const { return _interactionBlockers.Has(blocker); }
+    bool HasInteractionBlocker(IInteractionBlocker* blocker) const
+    {
+        return _interactionBlockers.Has(blocker);
+    }
 
     PlayerInteraction allowedInteractions() const;
     /// With several flags, whether any of them is allowed.
-    bool IsAllowed(PlayerInteraction interaction) const { return IsAllowing(allowedInteractions(), interaction); }
+    bool IsAllowed(PlayerInteraction interaction) const
+    {
+        return IsAllowing(allowedInteractions(), interaction);
+    }
 
     /// After every change of the blockers.
     Event<> onAllowedChanged;

@@ -6,8 +6,9 @@
 #include <stdexcept>
 #include <vector>
 
-/// Several owners may take a thing over; the one that came last has it. Whoever pushes itself removes itself again,
-/// and a destroyed owner is off at once. Owners are objects, and may change the stack while it calls them.
+/// Several owners may take a thing over; the one that came last has it. Whoever pushes itself removes itself
+/// again, and a destroyed owner is off at once. Owners are objects, and may change the stack while it calls
+/// them.
 template <class T>
 class OwnerStack {
 public:
@@ -30,7 +31,10 @@ public:
         return _owners.empty() ? nullptr : _owners.back().get();
     }
 
-    bool Has(T* owner) const { return std::find(_owners.begin(), _owners.end(), Checked(owner)) != _owners.end(); }
+    bool Has(T* owner) const
+    {
+        return std::find(_owners.begin(), _owners.end(), Checked(owner)) != _owners.end();
+    }
     void Clear() { _owners.clear(); }
 
     /// Whether some owner was destroyed since the last call.

@@ -125,10 +125,11 @@ float PlayerInput::HeldFor(const Pointer& pointer) const
 void PlayerInput::GoWhereTapped(const Pointer& pointer)
 {
     const Camera* camera = Camera::main();
-    if ((pointer.isTouch && joystickEnabled) || HeldFor(pointer) > _touchMoveDelay || pointer.isOnUi || !camera ||
-        !IsOnScreen(pointer.position) || !EventSystem::HitTest(pointer.position).empty())
+    if ((pointer.isTouch && joystickEnabled) || HeldFor(pointer) > _touchMoveDelay || pointer.isOnUi ||
+        !camera || !IsOnScreen(pointer.position) || !EventSystem::HitTest(pointer.position).empty())
         return;
-    std::optional<Hit> hit = Physics::RayCast(camera->ScreenRay(pointer.position), Physics::endless, _clickMask);
+    std::optional<Hit> hit =
+        Physics::RayCast(camera->ScreenRay(pointer.position), Physics::endless, _clickMask);
     if (!hit)
         return;
     _mover->SetTarget(hit->point, true, 0);
@@ -170,7 +171,8 @@ static Vector2 Stick(Vector2 pixels)
 
 Vector2 PlayerInput::GetDirection(NewControls& controls)
 {
-    constexpr float stickSide = 0.66f; // the share of the screen, from the left, where a finger works the stick
+    constexpr float stickSide =
+        0.66f; // the share of the screen, from the left, where a finger works the stick
     bool isTouched = !_pointers.empty() && _pointers[0].isTouch;
     Vector2 direction = isTouched ? Vector2(0) : controls.Roaming.Movement.Read();
     if (direction == Vector2(0))

@@ -13,8 +13,8 @@ class NewControls;
 class PlayerCharacter;
 struct Touch;
 
-/// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by holding a
-/// finger or the mouse where the hero should go, or by a tap on the ground.
+/// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
+/// holding a finger or the mouse where the hero should go, or by a tap on the ground.
 class PlayerInput : public Component {
 public:
     /// Where a finger began and where it is, in pixels, while it works the on-screen stick; else zero.
@@ -55,8 +55,8 @@ private:
 
     Ref<CharacterMoverNavmesh> _mover;
     Ref<PlayerCharacter> _playerCharacter;
-    LayerMask _clickMask;                   // what a tap may hit
-    float _touchMoveDelay = 0.2f;           // what is shorter is a tap
+    LayerMask _clickMask;                    // what a tap may hit
+    float _touchMoveDelay = 0.2f;            // what is shorter is a tap
     Ref<SceneObject> _clickFeedbackParticle; // a template
 
     bool _inputEnabled = false;

@@ -11,9 +11,9 @@ public:
     virtual int count() const = 0;
 };
 
-/// A trigger volume that keeps the components of one class, or of a contract, that are inside it: those on the
-/// objects whose colliders are there. A component arrives once, however many colliders it has, and leaves with the
-/// last of them, or when its object is disabled or destroyed.
+/// A trigger volume that keeps the components of one class, or of a contract, that are inside it: those on
+/// the objects whose colliders are there. A component arrives once, however many colliders it has, and leaves
+/// with the last of them, or when its object is disabled or destroyed.
 template <class T>
 class ComponentSetTrigger : public Component, public IDetectionRadius {
 public:
@@ -66,7 +66,10 @@ public:
 
 protected:
     // What subclasses may decide.
-    virtual bool ignoreParents() const { return true; } // a volume carried by somebody doesn't notice its bearer
+    virtual bool ignoreParents() const
+    {
+        return true;
+    } // a volume carried by somebody doesn't notice its bearer
     virtual bool checkRigidbody() const { return false; } // also looks on the object of the collider's body
     virtual bool removeOnExitTrigger() const { return true; }
     virtual bool Filter(Collider&) const { return true; }
@@ -114,8 +117,11 @@ private:
 
     void OnObjectDisabled(DisableNotifier& notifier)
     {
-        Drop([&](const Entry& entry) { return entry.collider && &entry.collider->object() == &notifier.object(); },
-             nullptr);
+        Drop(
+            [&](const Entry& entry) {
+                return entry.collider && &entry.collider->object() == &notifier.object();
+            },
+            nullptr);
     }
 
     /// Takes out entries, and with them those whose collider was destroyed.

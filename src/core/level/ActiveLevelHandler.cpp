@@ -56,12 +56,14 @@ void ActiveLevelHandler::LoadLevelScenes(std::vector<std::string> names, std::st
 
 void ActiveLevelHandler::LoadScene(const std::string& sceneName, std::function<void(Scene*)> onLoaded)
 {
-    LevelAssetManager::LoadScene(sceneName, {this, [this, sceneName, onLoaded](bool, Scene* scene) {
-                                                 if (!_isUnloading)
-                                                     return onLoaded(scene);
-                                                 LevelAssetManager::UnloadScene(sceneName);
-                                                 DoneUnloadingScene(sceneName);
-                                             }});
+    auto onArrived = [self = Ref(this), sceneName, onLoaded](bool, Scene* scene) {
+        if (self && !self->_isUnloading)
+            return onLoaded(scene);
+        LevelAssetManager::UnloadScene(sceneName);
+        if (self)
+            self->DoneUnloadingScene(sceneName);
+    };
+    LevelAssetManager::LoadScene(sceneName, {nullptr, onArrived});
 }
 
 void ActiveLevelHandler::UnloadScene(const std::string& sceneName)

@@ -11,6 +11,7 @@
 ActiveLevelManagerChunked::ActiveLevelManagerChunked(ChunkedLevelSettings& settings, LevelStart start)
     : ActiveLevelHandler(std::move(start)), _settings(&settings)
 {
+    Scenes::onActivated().Add(this, &ActiveLevelManagerChunked::PlaceChunk);
 }
 
 // ---- Asking ----
@@ -89,11 +90,16 @@ ActiveLevelHandler::Place ActiveLevelManagerChunked::FindPlayerStart(const Scene
     return place;
 }
 
+void ActiveLevelManagerChunked::PlaceChunk(Scene& scene)
+{
+    const LevelChunkData* data = _settings->GetChunkData(scene.name());
+    if (data && !scene.roots().empty())
+        scene.roots().front()->transform().SetPosition(_settings->PositionOf(data->position()));
+}
+
 void ActiveLevelManagerChunked::AddChunk(const LevelChunkData& data, Scene& scene)
 {
     _chunksLoaded.push_back({data, &scene});
-    if (!scene.roots().empty())
-        scene.roots().front()->transform().SetPosition(_settings->PositionOf(data.position()));
     Messenger::Dispatch(NLevelSceneLoaded{.scene = &scene});
 }
 

@@ -32,6 +32,8 @@ private:
 
     CellRectangle CellsAround(Vector3 position, Vector2 size) const;
     Scene* LoadedAt(glm::ivec2 cell) const;
+    /// Before anything in it starts: saved places in it are places in the world.
+    void PlaceChunk(Scene& scene);
     void AddChunk(const LevelChunkData& data, Scene& scene);
     Place FindPlayerStart(const Scene& scene) const;
 

@@ -23,7 +23,8 @@ void OrvanelBehaviourInitializer::RemoveListeners()
 void OrvanelBehaviourInitializer::OnOrvanelBehaviourAdd(NLevelChunkBehavioursAdd& message)
 {
     for (IOrvanelBehaviour* behaviour : message.behaviours)
-        if (behaviour && _addedBehaviours.insert(ObjectOf(behaviour)->instanceId()).second)
+        if (behaviour && !ObjectOf(behaviour)->destroyRequested() &&
+            _addedBehaviours.insert(ObjectOf(behaviour)->instanceId()).second)
             _awakeBehaviours.push_back({behaviour, {}});
 }
 

@@ -6,6 +6,7 @@
 #include "core/spawn/SpawnManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "text/settings/SettingsManager.h"
 #include "player/mover/JumpSettings.h"
 
 COMPONENT(GameManager);
@@ -35,6 +36,7 @@ void GameManager::OnCreate()
     Spawnables::Initialize();
     JumpSettings::EnsureInitializing();
     GameSettings::EnsureInitializing();
+    SettingsManager::Initialise();
 }
 
 void GameManager::SpawnPlayer()

@@ -3,6 +3,9 @@
 #include "core/level/LevelSettings.h"
 #include "scripting/Contracts.h"
 
+class SoundEventEmitter;
+struct CTeleportPlayer;
+
 /// A door into another level, or to another place in the same one.
 class LevelLoader : public Component, public IResettableTriggerEffect {
 public:
@@ -12,13 +15,14 @@ public:
 private:
     friend struct Description<LevelLoader>;
 
-    Routine LoadTargetLevel();
+    void FadeAndTeleport(CTeleportPlayer teleport);
 
     Ref<LevelSettings> _targetLevel;
     std::string _targetSpawnPointName;
     Ref<SceneObject> _cutsceneTemplate;
     bool _teleportIfSameLevel = true;
     float _delayBeforeLevelLoad = 1; // real seconds
+    Ref<SoundEventEmitter> _changeMusic;
 
     bool _isTriggered = false;
 };

@@ -10,12 +10,14 @@
 #include "core/save/SaveManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
+#include "ui/effects/FadeController.h"
+#include "ui/panels/PreloaderRootPanel.h"
 
 COMPONENT(LevelManager)
     .field("loadingSnapshot", &LevelManager::_loadingSnapshot)
     .field("saveIntervalMinutes", &LevelManager::_saveIntervalMinutes);
 
-static constexpr float cloudReveal = 3; // seconds that the loading screen takes to cover everything
+static constexpr float cloudReveal = 3; // real seconds for the loading screen's clouds before the work begins
 
 static PerRun<bool> ready;
 
@@ -133,9 +135,29 @@ void LevelManager::OnLoadLevel(LevelSettings& levelSettings, LevelStart start, b
     Start(LoadBehindScreen(loadingFromSaveState));
 }
 
+/// Waits until the loading screen hides everything; not at all where there is none.
+Routine LevelManager::CoverScreen()
+{
+    Ref<PreloaderRootPanel> screen = PreloaderRootPanel::current();
+    if (!screen) {
+        co_await NextFrame{};
+        co_return;
+    }
+    screen->Show();
+    co_await Until{[&] { return !screen || (screen->isShowing() && !screen->isAnimating()); }};
+    co_await RealSeconds{cloudReveal};
+}
+
+void LevelManager::UncoverScreen()
+{
+    PreloaderRootPanel* screen = PreloaderRootPanel::current();
+    if (screen && screen->isShowing())
+        screen->Hide();
+}
+
 Routine LevelManager::LoadBehindScreen(bool loadingFromSaveState)
 {
-    co_await RealSeconds{cloudReveal};
+    co_await CoverScreen();
     SetOptimizedForLoading(true);
     AudioUtils::StartSound(_loadingSnapshot);
     UnloadLevel(!loadingFromSaveState);
@@ -159,6 +181,7 @@ void LevelManager::OnScenesLoaded()
         SetOptimizedForLoading(false);
         _isScenesDone = true;
         TryCompleteLoading();
+        UncoverScreen();
     }));
 }
 
@@ -181,6 +204,7 @@ void LevelManager::OnBehavioursInitialized()
     *ready = true;
     Start(CleanupAfterLoading([this] {
         AudioUtils::StopSound(_loadingSnapshot);
+        UncoverScreen();
         Messenger::Dispatch(NLevelReady{});
     }));
 }
@@ -214,7 +238,7 @@ void LevelManager::UnloadLevel(bool isSaving)
 
 void LevelManager::UnloadForSplashReturn()
 {
-    if (_isReturningToMain)
+    if (_isReturningToMain || _isLoading)
         return;
     SaveManager::ResetGameComplete();
     _isReturningToMain = true;
@@ -224,13 +248,15 @@ void LevelManager::UnloadForSplashReturn()
 
 Routine LevelManager::ReturnBehindScreen()
 {
-    co_await RealSeconds{cloudReveal};
+    co_await CoverScreen();
     SetOptimizedForLoading(true);
+    FadeController::Reset();
     UnloadLevel(true);
     Messenger::Dispatch(NLoadingLevel{});
     _active.reset();
     co_await CleanupAfterLoading([this] {
         SetOptimizedForLoading(false);
+        UncoverScreen();
         _isReturningToMain = false;
     });
 }

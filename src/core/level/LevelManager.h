@@ -47,6 +47,8 @@ private:
     friend struct Description<LevelManager>;
 
     void OnLoadLevel(LevelSettings& levelSettings, LevelStart start, bool loadingFromSaveState, SceneObject* cutscene);
+    Routine CoverScreen();
+    void UncoverScreen();
     Routine LoadBehindScreen(bool loadingFromSaveState);
     void LoadNextLevel();
     void OnScenesLoaded();

@@ -51,9 +51,13 @@ static SceneLoader& Loader()
     loader.settings = Assets::LoadResource<LoadSettings>("Data/Load Settings");
     if (!loader.settings)
         return loader;
-    const std::vector<SceneReferenceField>& staying = loader.settings->persistentScenes();
+    auto isStaying = [&](const Scene& scene) {
+        const std::vector<SceneReferenceField>& staying = loader.settings->persistentScenes();
+        return std::any_of(staying.begin(), staying.end(),
+                           [&](const auto& each) { return each.sceneName == scene.name(); });
+    };
     for (const Scene* scene : Scenes::open())
-        if (std::none_of(staying.begin(), staying.end(), [&](const auto& each) { return each.sceneName == scene->name(); })) {
+        if (!scene->path().empty() && !isStaying(*scene)) {
             loader.activeSceneName = scene->name();
             break;
         }

@@ -3,7 +3,8 @@
 #include "core/lifetime/RegistryComponent.h"
 #include "engine/event/Event.h"
 
-/// Tells when its object is disabled. Trigger volumes ask for it, as nobody leaves them who is switched off inside.
+/// Tells when its object is disabled. Trigger volumes ask for it, as nobody leaves them who is switched off
+/// inside.
 class DisableNotifier : public RegistryComponent<DisableNotifier> {
 public:
     Event<DisableNotifier&> OnDisabled;

@@ -5,8 +5,8 @@
 
 /// A component of which one serves the whole game. `class MusicHall : public SceneSingletonNoTemp<MusicHall>`.
 /// The first that is created, or the first active one that somebody asks for, is adopted; others stay inert.
-template <class T>
-class SceneSingletonNoTemp : public Component {
+template <class T, class Base = Component>
+class SceneSingletonNoTemp : public Base {
 public:
     /// None when there is none in the scenes; ask `hasInstance` where that may be.
     static T* instance()
@@ -22,7 +22,7 @@ public:
     static bool hasInstance() { return bool(*_instance); }
 
     /// Runs when the instance is adopted, which may happen twice. Keeps its object over the unloading of scenes.
-    virtual void Initialise() { Scenes::Keep(object()); }
+    virtual void Initialise() { Scenes::Keep(this->object()); }
 
     void OnCreate() override
     {
@@ -44,17 +44,17 @@ private:
 };
 
 /// The same, made when it is first asked for and no scene has one.
-template <class T>
-class SceneSingleton : public SceneSingletonNoTemp<T> {
+template <class T, class Base = Component>
+class SceneSingleton : public SceneSingletonNoTemp<T, Base> {
 public:
     /// None only while the program ends.
     static T* instance()
     {
-        if (T* found = SceneSingletonNoTemp<T>::instance())
+        if (T* found = SceneSingletonNoTemp<T, Base>::instance())
             return found;
         if (Scenes::isQuitting())
             return nullptr;
         SceneObject::Create("Temp Instance of " + Type::Of<T>().name).template Add<T>();
-        return SceneSingletonNoTemp<T>::instance();
+        return SceneSingletonNoTemp<T, Base>::instance();
     }
 };

@@ -48,11 +48,21 @@ struct NPopupChangedShowing : IMessage {
     bool stopPlayerInput = false;
 };
 
+/// The game is over.
+struct CShowEndPanel : IMessage {
+    float delay = 0;
+};
+
 struct NBlackBarsPanelHiding : IMessage {};
 
 /// Whether the screen may fade back from black.
 struct QCanFadeOutBlack : IMessage {
     bool doFadeOut = true;
+};
+
+/// How many pixels of the canvas the camera's picture covers.
+struct QScreenSizeFromCanvas : IMessage {
+    Vector2 size{0};
 };
 
 // ---- Devices and their buttons' pictures ----

@@ -14,6 +14,7 @@ struct Trees {
     Json settings = Json::Object();
     Json global = Json::Object();
     Event<> onLoad;
+    std::string undamagedSlot; // the file that the live tree came from, until damage is found in it
 };
 
 static PerRun<Trees> trees;
@@ -25,7 +26,7 @@ static Json Ensure(Json tree, std::string_view id, Json (*make)(), Json::Kind ki
     if (node.kind() == kind)
         return node;
     if (node)
-        Log::Warning("the save's record \"" + std::string(id) + "\" is damaged and begins anew");
+        PersistentDataManager::ReportDamage("the record \"" + std::string(id) + "\" begins anew");
     node = make();
     tree.Set(id, node);
     return node;
@@ -78,9 +79,10 @@ std::string PersistentDataManager::GetLiveData()
     return trees->data.ToText();
 }
 
-static void ReplaceLiveTree(Json data)
+static void ReplaceLiveTree(Json data, const std::string& slot = "")
 {
     trees->data = std::move(data);
+    trees->undamagedSlot = slot;
     trees->onLoad();
 }
 
@@ -203,7 +205,22 @@ bool PersistentDataManager::ReplaceFile(const std::string& oldIdentifier, const 
     return !error;
 }
 
-/// The tree in a file's text. A damaged file is kept beside under another name, since the next save may replace it.
+static void KeepDamaged(const std::string& identifier, const std::string& text, bool isSynced)
+{
+    Files::Path kept = FilePath(identifier + ".damaged", isSynced);
+    if (!text.empty() && Files::Read(kept) != text)
+        Files::Write(kept, text);
+}
+
+void PersistentDataManager::ReportDamage(const std::string& what)
+{
+    Log::Warning("the save is damaged: " + what);
+    std::string slot = std::exchange(trees->undamagedSlot, "");
+    if (!slot.empty())
+        KeepDamaged(slot, Files::Read(FilePath(slot, true)).value_or(""), true);
+}
+
+/// The tree in a file's text.
 static Json Parse(const std::string& identifier, const std::string& text, bool isSynced)
 {
     std::string problem;
@@ -211,9 +228,7 @@ static Json Parse(const std::string& identifier, const std::string& text, bool i
     if (tree.isObject())
         return tree;
     Log::Error("\"" + identifier + "\" is damaged and can't be used: " + (problem.empty() ? "no object" : problem));
-    Files::Path kept = FilePath(identifier + ".damaged", isSynced);
-    if (!text.empty() && Files::Read(kept) != text)
-        Files::Write(kept, text);
+    KeepDamaged(identifier, text, isSynced);
     return {};
 }
 
@@ -247,12 +262,12 @@ bool PersistentDataManager::Save(const std::string& slotIdentifier, const Callba
     return true;
 }
 
-static bool Accept(Json tree, const PersistentDataManager::Callback& callback)
+static bool Accept(Json tree, const std::string& slot, const PersistentDataManager::Callback& callback)
 {
     if (!tree)
         return false;
     FixLargeSaveData(tree);
-    ReplaceLiveTree(std::move(tree));
+    ReplaceLiveTree(std::move(tree), slot);
     CallBack(callback);
     return true;
 }
@@ -260,7 +275,7 @@ static bool Accept(Json tree, const PersistentDataManager::Callback& callback)
 bool PersistentDataManager::Load(const std::string& slotIdentifier, const Callback& completeCallback)
 {
     std::optional<std::string> text = Files::Read(FilePath(slotIdentifier, true));
-    return text && Accept(Parse(slotIdentifier, *text, true), completeCallback);
+    return text && Accept(Parse(slotIdentifier, *text, true), slotIdentifier, completeCallback);
 }
 
 bool PersistentDataManager::LoadFromText(const std::string& saveDataText, const Callback& completeCallback)
@@ -269,7 +284,7 @@ bool PersistentDataManager::LoadFromText(const std::string& saveDataText, const 
     Json tree = Json::Parse(saveDataText, &problem);
     if (!tree.isObject())
         Log::Error("the save can't be used: " + (problem.empty() ? "no object" : problem));
-    return Accept(tree.isObject() ? tree : Json(), completeCallback);
+    return Accept(tree.isObject() ? tree : Json(), "", completeCallback);
 }
 
 void PersistentDataManager::LoadSlotData(const std::string& slotIdentifier, const DataCallback& completeCallback)

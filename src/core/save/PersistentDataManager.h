@@ -34,6 +34,10 @@ public:
     /// The live tree was replaced: what was remembered of the old one is void.
     static Event<>& onLoad();
 
+    /// Something in the live tree can't be used: logs it, and keeps the slot's file as "NAME.damaged.json" before a
+    /// save replaces it.
+    static void ReportDamage(const std::string& what);
+
     // ---- Scenes ----
 
     static void WriteSaveChunk(const std::string& identifier, Json data);

@@ -81,6 +81,16 @@ static void UpdateSaveData(const std::string& levelName, bool isEntry, const std
     JSONSaveData(Data::saveSlotData()).SetString("Date", date);
 }
 
+/// For the log.
+static std::string NameBlockers()
+{
+    static const char* const names[] = {"Skarrow", "Dialogue", "Cutscene", "Park", "Transporter", "SceneLoader"};
+    std::string text = state->isGameComplete ? "it is complete" : "";
+    for (SaveManager::SaveBlocker blocker : state->blockers)
+        text += (text.empty() ? "" : ", ") + std::string(names[int(blocker)]);
+    return text;
+}
+
 bool SaveManager::Save()
 {
     return Save(state->slot, false);
@@ -101,6 +111,7 @@ bool SaveManager::Save(const std::string& slot, Vector3 playerPosition, bool ign
     ResetTimeSinceLastSave();
     bool isDisabled = state->isGameComplete || !state->blockers.empty();
     if (isDisabled && !ignoreBlockers) {
+        Log::Info("the game isn't saved now: " + NameBlockers());
         if (copyIfDisabled && slot != state->slot)
             Data::ReadFile(
                 state->slot, "",
@@ -146,8 +157,13 @@ void SaveManager::NewGame(int slotIndex)
     LoadIndependentSaveDataManagers();
     state->isGameComplete = false;
     std::string slot = GetSlotName(slotIndex);
-    if (SaveEntry(slot, *settings->startLevel().level, ""))
+    if (SaveEntry(slot, *settings->startLevel().level, "")) {
         LoadFromSlot(slot, settings->startLevel().cutsceneTemplate);
+    } else {
+        // Without room on the disk the game can be played still, and the next save may succeed.
+        state->slot = slot;
+        OnLoadedSavedata(settings->startLevel().cutsceneTemplate);
+    }
     Messenger::Dispatch(NNewGame{});
 }
 
@@ -185,25 +201,35 @@ void SaveManager::LoadFromText(const std::string& text, SceneObject* cutscene)
     Data::LoadFromText(text, [&] { OnLoadedSavedata(cutscene); });
 }
 
+/// Where the save says that the player goes on.
+static LevelStart SavedStart()
+{
+    static constexpr float worldEdge = 1e5f; // only a damaged save tells of places beyond
+    JSONSaveData level(Data::levelData());
+    LevelStart start;
+    Vector3 position = level.GetVector3("PlayerPosition");
+    if (glm::length(position) > worldEdge)
+        Data::ReportDamage("the player is nowhere");
+    else if (!Math::Same(position, Math::zero))
+        start.position = position;
+    if (level.GetBool("Entry"))
+        start.spawnPointName = level.GetString("EntryPoint");
+    return start;
+}
+
 void SaveManager::OnLoadedSavedata(SceneObject* cutscene)
 {
     MusicManager::Reset();
     state->isGameComplete = false;
     Ref<SceneObject> intro = cutscene;
     std::string levelName = Data::levelData()["LevelIdentifier"].AsText();
-    LevelAssetManager::LoadLevelSettings(levelName, {nullptr, [intro](bool success, LevelSettings* settings) {
-                                                         if (!success)
-                                                             return;
-                                                         LoadIndependentSaveDataManagers();
-                                                         JSONSaveData level(Data::levelData());
-                                                         LevelStart start;
-                                                         Vector3 position = level.GetVector3("PlayerPosition");
-                                                         if (!Math::Same(position, Math::zero))
-                                                             start.position = position;
-                                                         if (level.GetBool("Entry"))
-                                                             start.spawnPointName = level.GetString("EntryPoint");
-                                                         LevelManager::LoadLevel(settings, start, true, intro);
-                                                     }});
+    auto onLoaded = [intro, levelName](bool success, LevelSettings* settings) {
+        if (!success)
+            return Data::ReportDamage("there is no level \"" + levelName + "\"");
+        LoadIndependentSaveDataManagers();
+        LevelManager::LoadLevel(settings, SavedStart(), true, intro);
+    };
+    LevelAssetManager::LoadLevelSettings(levelName, {nullptr, onLoaded});
 }
 
 void SaveManager::DeleteCurrentSlot()

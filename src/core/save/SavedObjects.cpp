@@ -1,4 +1,5 @@
 #include "core/save/ISaveDataContainer.h"
+#include "core/save/PersistentDataManager.h"
 #include "core/spawn/SpawnManager.h"
 
 #include <algorithm>
@@ -53,8 +54,15 @@ void SavedObjects::Read(const Json& record, SceneObject& parent)
             SpawnManager::Despawn(*spawnable);
     for (const auto& [key, node] : record["spawnables"].members()) {
         ImmutableJSONSaveData entry(node);
-        Spawnable* spawned = SpawnManager::SpawnLocal(entry.GetString("spawnableID"), entry.GetVector3("position"),
-                                                      entry.GetQuaternion("rotation"), entry.GetString("identifier"), &parent);
+        std::string spawnableID = entry.GetString("spawnableID");
+        if (!Spawnables::GetSpawnableTemplate(spawnableID)) {
+            if (!Spawnables::IsDeprecated(spawnableID))
+                PersistentDataManager::ReportDamage("\"" + key + "\" is lost, there is no \"" + spawnableID + "\"");
+            continue;
+        }
+        Spawnable* spawned = SpawnManager::SpawnLocal(spawnableID, entry.GetVector3("position"),
+                                                      entry.GetQuaternion("rotation"),
+                                                      entry.GetString("identifier"), &parent);
         if (!spawned)
             continue;
         if (Json saveData = entry.GetJsonNode("saveData"))

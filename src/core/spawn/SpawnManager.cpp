@@ -41,9 +41,14 @@ void Spawnables::Initialize()
     }
 }
 
+bool Spawnables::IsDeprecated(const std::string& spawnableID)
+{
+    return spawnableID == "Fennick Group" || spawnableID == "Fennick Character";
+}
+
 Spawnable* Spawnables::GetSpawnableTemplate(const std::string& spawnableID)
 {
-    if (spawnableID == "Fennick Group" || spawnableID == "Fennick Character") // out of use, but still in old saves
+    if (IsDeprecated(spawnableID))
         return nullptr;
     auto found = state->templates.find(spawnableID);
     return found == state->templates.end() ? nullptr : found->second;

@@ -12,6 +12,8 @@ namespace Spawnables {
 void Initialize();
 /// None for a key that is unknown or out of use.
 Spawnable* GetSpawnableTemplate(const std::string& spawnableID);
+/// Out of use, but still in old saves.
+bool IsDeprecated(const std::string& spawnableID);
 } // namespace Spawnables
 
 /// Makes and removes saved objects, and remembers which of them must not come back.

@@ -2,6 +2,7 @@
 #include "engine/input/InputFeed.h"
 #include "engine/input/Touchscreen.h"
 #include "engine/run/PerRun.h"
+#include "engine/window/Screen.h"
 
 #include <SDL.h>
 
@@ -90,7 +91,7 @@ float Axis(int value)
     return std::max(-1.0f, float(value) / 32767);
 }
 
-/// The size of an event's window in pixels, and how many of them one of its units has.
+/// The size of the picture in pixels, and how many of them one of the event's window's units has.
 struct WindowScale {
     explicit WindowScale(uint32_t windowId)
     {
@@ -99,10 +100,9 @@ struct WindowScale {
             window = SDL_GetMouseFocus();
         if (!window)
             return;
-        int width = 1, height = 1, unitsWide = 1, unitsHigh = 1;
-        SDL_GetWindowSizeInPixels(window, &width, &height);
+        int unitsWide = 1, unitsHigh = 1;
         SDL_GetWindowSize(window, &unitsWide, &unitsHigh);
-        pixels = {width, height};
+        pixels = Screen::size();
         unit = pixels / Vector2(std::max(unitsWide, 1), std::max(unitsHigh, 1));
     }
 

@@ -123,7 +123,7 @@ float Clamp01(float value)
 
 int Round(float value)
 {
-    return int(std::nearbyint(value));
+    return int(std::nearbyint(Clamp(value, -2e9f, 2e9f))); // what no int can hold is undefined
 }
 
 Quaternion Euler(Vector3 degrees)

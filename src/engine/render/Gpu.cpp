@@ -229,6 +229,8 @@ void Gpu::Begin(Target& target)
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
+    glActiveTexture(GL_TEXTURE0 + Brush);
+    glBindTexture(GL_TEXTURE_2D, OnGpu(*_brush));
 }
 
 void Gpu::Finish(Target& target)
@@ -267,8 +269,10 @@ void Gpu::Show(Target& target)
 {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target._finished);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    Vector2 window = Window::pixels();
+    bool fits = window == Vector2(target.width, target.height);
+    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, int(window.x), int(window.y), GL_COLOR_BUFFER_BIT,
+                      fits ? GL_NEAREST : GL_LINEAR);
     Window::Present();
 }
 
@@ -542,8 +546,6 @@ void Gpu::Paint(Target& target, const View& view)
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
-    glActiveTexture(GL_TEXTURE0 + Brush);
-    glBindTexture(GL_TEXTURE_2D, OnGpu(*_brush));
     glActiveTexture(GL_TEXTURE0 + Shadows);
     glBindTexture(GL_TEXTURE_2D, _shadowPicture);
     if (view.hasShadows)

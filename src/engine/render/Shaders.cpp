@@ -154,6 +154,17 @@ void main()
 }
 )";
 
+/// Comes onto the screen as if painted from left to right.
+static const char* const reveal = R"(
+uniform float _RevealDriver;
+
+void main()
+{
+    float dry = mix(uv.x, texture(brush, uv * 0.7).r, 0.5);
+    result = Picture(uv) * vec4(color.rgb, 1.0) * color.a * smoothstep(0.0, 0.25, _RevealDriver * 1.25 - dry);
+}
+)";
+
 static const char* const painted = R"(
 float Sunlight(vec3 facing, float stroke)
 {
@@ -243,6 +254,8 @@ void main()
 static const char* const finish = R"(
 const vec3 brightness = vec3(0.3, 0.59, 0.11);
 
+uniform float _FadeToBlackAlpha;
+
 float At(ivec2 place)
 {
     return dot(texelFetch(_MainTex, clamp(place, ivec2(0), textureSize(_MainTex, 0) - 1), 0).rgb, brightness);
@@ -266,12 +279,14 @@ void main()
         float blurred = dot(wide.rgb, brightness);
         result = blurred < low || blurred > high ? near : wide;
     }
+    result.rgb *= 1.0 - _FadeToBlackAlpha;
 }
 )";
 
 static const std::map<std::string, const char*> fragments = {
-    // For materials: as it is, without light; in sun, shadow and lamplight; and water.
+    // For materials: as it is, without light; appearing; in sun, shadow and lamplight; and water.
     {"Plain", plain},
+    {"Reveal", reveal},
     {"Painted", painted},
     {"Water", water},
     // The background, and the last step of each picture.

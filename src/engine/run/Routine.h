@@ -19,6 +19,10 @@ struct RealSeconds {
     float seconds;
 };
 struct Until { // looked at once a frame
+    template <class Condition>
+    explicit Until(Condition condition) : condition(std::move(condition)) // as an aggregate, g++ 12 destroys it twice
+    {
+    }
     std::function<bool()> condition;
 };
 

@@ -3,21 +3,30 @@
 #include "engine/input/InputFeed.h"
 #include "engine/object/ComponentLists.h"
 #include "engine/object/Scene.h"
+#include "engine/render/Texture.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/window/Screen.h"
 
 #include <SDL.h>
+#include <chrono>
 #include <epoxy/egl.h>
+#include <thread>
 
 namespace Window {
 
 struct Shown {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
+    SDL_Cursor* cursor = nullptr;
+    bool hasOwnSize = true; // else the picture's size is set, whatever the window's
+    std::chrono::steady_clock::duration frameLength{0};
+    std::chrono::steady_clock::time_point nextFrame;
 
     ~Shown()
     {
+        if (cursor)
+            SDL_FreeCursor(cursor);
         if (window)
             SDL_DestroyWindow(window);
         if (SDL_WasInit(SDL_INIT_VIDEO))
@@ -75,7 +84,8 @@ static void Hear(const SDL_WindowEvent& event)
 {
     switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
-        Screen::SetSize(event.data1, event.data2);
+        if (shown->hasOwnSize)
+            Screen::SetSize(event.data1, event.data2);
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         SetFocused(true);
@@ -92,8 +102,15 @@ static void Hear(const SDL_WindowEvent& event)
     }
 }
 
+static void WaitForNextFrame()
+{
+    std::this_thread::sleep_until(shown->nextFrame);
+    shown->nextFrame = std::max(shown->nextFrame + shown->frameLength, std::chrono::steady_clock::now());
+}
+
 bool Step()
 {
+    WaitForNextFrame();
     bool goesOn = true;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -110,23 +127,56 @@ bool Step()
 void SetSize(int width, int height)
 {
     int nowWidth = 0, nowHeight = 0;
-    if (!shown->window)
+    if (!shown->window || !shown->hasOwnSize)
         return;
     SDL_GetWindowSize(shown->window, &nowWidth, &nowHeight);
     if (width != nowWidth || height != nowHeight)
         SDL_SetWindowSize(shown->window, width, height);
 }
 
-void SetFullscreen(bool isFullscreen)
+void ShowFullscreen(int width, int height)
 {
-    if (shown->window)
-        SDL_SetWindowFullscreen(shown->window, isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!shown->window)
+        return;
+    shown->hasOwnSize = false;
+    SDL_SetWindowFullscreen(shown->window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+    Screen::SetSize(width, height);
 }
 
-void SetVerticalSync(bool isOn)
+void SetVerticalSync(int refreshes)
 {
     if (shown->context)
-        SDL_GL_SetSwapInterval(isOn);
+        SDL_GL_SetSwapInterval(refreshes);
+}
+
+void SetFrameRate(int frames)
+{
+    using namespace std::chrono;
+    shown->frameLength = frames > 0 ? steady_clock::duration(seconds(1)) / frames : steady_clock::duration(0);
+}
+
+Vector2 displaySize()
+{
+    SDL_DisplayMode mode{};
+    if (!shown->window || SDL_GetDesktopDisplayMode(0, &mode) != 0)
+        return {0, 0};
+    return {mode.w, mode.h};
+}
+
+std::vector<Vector2> displaySizes()
+{
+    std::vector<Vector2> sizes;
+    SDL_DisplayMode mode{};
+    for (int i = 0; shown->window && SDL_GetDisplayMode(0, i, &mode) == 0; ++i)
+        sizes.emplace_back(mode.w, mode.h);
+    return sizes;
+}
+
+Vector2 pixels()
+{
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(shown->window, &width, &height);
+    return {width, height};
 }
 
 static bool StartUnseen(std::string& problem)
@@ -150,6 +200,27 @@ static bool StartUnseen(std::string& problem)
     return true;
 }
 
+void SetCursor(const Texture* picture)
+{
+    if (!shown->window)
+        return;
+    SDL_Cursor* cursor = nullptr;
+    if (picture && picture->format() == Texture::Format::Color) {
+        // Our rows begin at the bottom.
+        int width = picture->width(), height = picture->height(), row = width * 4;
+        std::vector<uint8_t> pixels(picture->pixels().size());
+        for (int y = 0; y < height; ++y)
+            std::copy_n(&picture->pixels()[size_t(y) * row], row, &pixels[size_t(height - 1 - y) * row]);
+        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, row,
+                                                                  SDL_PIXELFORMAT_RGBA32);
+        cursor = surface ? SDL_CreateColorCursor(surface, 0, 0) : nullptr;
+        SDL_FreeSurface(surface);
+    }
+    SDL_SetCursor(cursor ? cursor : SDL_GetDefaultCursor());
+    if (SDL_Cursor* old = std::exchange(shown->cursor, cursor))
+        SDL_FreeCursor(old);
+}
+
 bool StartGraphics(std::string& problem)
 {
     if (!shown->window)
@@ -157,7 +228,7 @@ bool StartGraphics(std::string& problem)
     shown->context = SDL_GL_CreateContext(shown->window);
     if (!shown->context)
         problem = SDL_GetError();
-    SetVerticalSync(true);
+    SetVerticalSync(1);
     return shown->context;
 }
 

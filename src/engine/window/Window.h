@@ -1,6 +1,11 @@
 #pragma once
 
+#include "engine/math/Math.h"
+
 #include <string>
+#include <vector>
+
+class Texture;
 
 /// The game's window. Without one, everything works and pictures can still be taken. A program's main loop:
 ///
@@ -17,14 +22,27 @@ bool Step();
 
 /// Use Screen::SetSize.
 void SetSize(int width, int height);
-void SetFullscreen(bool isFullscreen);
-void SetVerticalSync(bool isOn);
+/// A mouse pointer that points with its upper left corner; the system's own when none.
+void SetCursor(const Texture* picture);
+/// Fills the display with a picture of that many pixels, which is then the screen's size.
+void ShowFullscreen(int width, int height);
+/// How many of the display's refreshes a frame waits for.
+void SetVerticalSync(int refreshes);
+/// How many frames there are in a second at most; no limit when it is not above 0.
+void SetFrameRate(int frames);
+
+/// The main display's; zero without one.
+Vector2 displaySize();
+/// All that it offers.
+std::vector<Vector2> displaySizes();
 
 // ---- For drawing ----
 
 /// From here on this thread can draw: into the window, or without one into pictures.
 bool StartGraphics(std::string& problem);
 void StopGraphics();
+/// The window's own.
+Vector2 pixels();
 /// Shows what has been drawn.
 void Present();
 

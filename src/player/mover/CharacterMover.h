@@ -21,8 +21,8 @@ private:
     float _speedModifier = 1;
 };
 
-/// Moves a character: by a direction that is asked for each frame, to a walk target, or to the goal of whoever took
-/// the target over. The last one pushed on a stack has the character.
+/// Moves a character: by a direction that is asked for each frame, to a walk target, or to the goal of
+/// whoever took the target over. The last one pushed on a stack has the character.
 class CharacterMover : public RegistryComponent<CharacterMover>,
                        public IMovementSpeedModifiable,
                        public ICharacterMoverProvider {
@@ -40,7 +40,8 @@ public:
     virtual void SetRotation(Quaternion rotation) = 0;
     virtual void SetForward(Vector3 forward) = 0;
     /// Whether it may stand near a position, and where exactly.
-    virtual bool CanMoveToPosition(Vector3 releasePosition, Vector3& actualPosition, float checkDistance) const = 0;
+    virtual bool CanMoveToPosition(Vector3 releasePosition, Vector3& actualPosition,
+                                   float checkDistance) const = 0;
 
     /// It looks there wherever it walks; none ends that.
     void SetLookAtOverride(IPositionProvider* target) { _overrideLookAtTarget = target; }
@@ -95,7 +96,10 @@ public:
 
     void AddSpeedModifier(IMovementSpeedModifier* modifier) override;
     void RemoveSpeedModifier(IMovementSpeedModifier* modifier) override;
-    bool HasSpeedModifier(IMovementSpeedModifier* modifier) const { return _movementSpeedModifiers.Has(modifier); }
+    bool HasSpeedModifier(IMovementSpeedModifier* modifier) const
+    {
+        return _movementSpeedModifiers.Has(modifier);
+    }
     /// A factor beside all modifiers.
     void SetSpeedModifier(float percent);
     virtual void SetSprinting(bool isSprinting);

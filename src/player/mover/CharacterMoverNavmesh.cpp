@@ -120,15 +120,12 @@ bool CharacterMoverNavmesh::TryGetStartPosition(bool force, Vector3& found) cons
     return bool(ground);
 }
 
-/// Off the ground it is put back there: it would never walk again.
-bool CharacterMoverNavmesh::ReturnToGround()
+/// Off the ground it would never walk again.
+void CharacterMoverNavmesh::ReturnToGround()
 {
     for (float radius : {1.0f, 5.0f})
-        if (NavigationPoint ground = Sample(position(), radius)) {
-            Move(ground.position - position());
-            return true;
-        }
-    return false;
+        if (NavigationPoint ground = Sample(position(), radius))
+            return Move(ground.position - position());
 }
 
 // ---- Where it is ----
@@ -289,7 +286,8 @@ void CharacterMoverNavmesh::SetPositionOverrider(IPositionOverrider* overrider)
     transform().SetPosition(overrider->GetNewPosition(position(), {}, 0, speed, facing));
 }
 
-void CharacterMoverNavmesh::RemovePositionOverrider(IPositionOverrider* overrider, std::optional<Vector3> position)
+void CharacterMoverNavmesh::RemovePositionOverrider(IPositionOverrider* overrider,
+                                                    std::optional<Vector3> position)
 {
     bool endsJump = overrider == &_jumper && isJumping();
     if (endsJump)
@@ -329,9 +327,8 @@ void CharacterMoverNavmesh::SetTargetOverrider(ITargetOverrider* overrider)
 
 bool CharacterMoverNavmesh::IsAllowing(PlayerInteraction interaction) const
 {
-    constexpr int walks = int(PlayerInteraction::Move) | int(PlayerInteraction::Jump) |
-                          int(PlayerInteraction::JumpFromPlatform);
-    if (int(interaction) & walks && isHeldByPlatform())
+    using enum PlayerInteraction;
+    if (isHeldByPlatform() && ::IsAllowing(Move | Jump | JumpFromPlatform, interaction))
         return false;
     return !_interactionBlocker || _interactionBlocker->IsAllowed(interaction);
 }
@@ -423,6 +420,8 @@ void CharacterMoverNavmesh::OnUpdate()
 
 void CharacterMoverNavmesh::MoveFreely()
 {
+    if (!_curentSurface)
+        ReturnToGround();
     ITargetOverrider* overrider = targetOverrider();
     if (overrider && agent()) {
         _target = SnapToNavmesh(overrider->position(), _targetOverriderOffMeshMaxSnapDistance);
@@ -465,7 +464,7 @@ void CharacterMoverNavmesh::MoveByInput()
     _sideStep.reset();
     float speed = 0;
     Vector3 facing{0};
-    if (MoveWithNavmeshRaycast(_movement, speed, facing, true)) {
+    if (MoveWithNavmeshRaycast(_movement, speed, facing, _canJump && CanAutoJump())) {
         SetForward(_movement);
         HandleBlockedMovement(float(Time::now() - std::max(_lastFullMovement, _inputSince)));
     } else {
@@ -503,7 +502,8 @@ void CharacterMoverNavmesh::AvoidObstacles()
     }
     if (!hasTarget() || hasTargetOverrider())
         return;
-    std::optional<Hit> hit = Physics::RayCast({eyes.position(), eyes.forward()}, lookAhead, _agentAvoidanceLayer);
+    std::optional<Hit> hit =
+        Physics::RayCast({eyes.position(), eyes.forward()}, lookAhead, _agentAvoidanceLayer);
     if (!hit || (!_shouldAvoidPlayer && hit->collider->object().root().tag() == "Player"))
         return;
     SideStep sideStep{hit->collider, targetPos()};
@@ -526,7 +526,8 @@ void CharacterMoverNavmesh::OnLateUpdate()
 
 bool CharacterMoverNavmesh::isHeldByPlatform() const
 {
-    return _currentPlatform && _currentPlatform->blockPlayerMovementWhenMoving() && _currentPlatform->isMoving();
+    return _currentPlatform && _currentPlatform->blockPlayerMovementWhenMoving() &&
+           _currentPlatform->isMoving();
 }
 
 void CharacterMoverNavmesh::ReCheckMovingPlatform()
@@ -568,8 +569,9 @@ void CharacterMoverNavmesh::OnMovingPlatformMoved(const MoveFunc& move)
 
 void CharacterMoverNavmesh::OnJumpingChanged(bool isJumping)
 {
-    auto* detector =
-        _currentPlatform ? CharacterOnPlatformDettector::FetchComponent(&_currentPlatform->object()) : nullptr;
+    auto* detector = _currentPlatform
+                         ? CharacterOnPlatformDettector::FetchComponent(&_currentPlatform->object())
+                         : nullptr;
     if (detector)
         isJumping ? detector->CharacterJumpedOffPlatform() : detector->CharacterLandedOnPlatform();
 }

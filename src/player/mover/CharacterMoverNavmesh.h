@@ -13,8 +13,9 @@ class Collider;
 class IJumpSnapPoint;
 class MovingPlatform;
 
-/// The mover of all who walk. It keeps its character on the walkable ground, slides along edges, follows paths, jumps
-/// from one piece of ground to the next, and rides on platforms. The agent beside it only answers where to go.
+/// The mover of all who walk. It keeps its character on the walkable ground, slides along edges, follows
+/// paths, jumps from one piece of ground to the next, and rides on platforms. The agent beside it only
+/// answers where to go.
 ///
 /// As a requirement it is satisfied while nobody has the position and it doesn't sprint.
 class CharacterMoverNavmesh : public CharacterMover, public IInteractionRequirement {
@@ -31,7 +32,8 @@ public:
     /// Turns to angles in its object's space, the short way when `fast`, else through all of them.
     Tween TweenRotation(Vector3 rotation, float duration, bool fast);
     void KillRotationTween();
-    bool CanMoveToPosition(Vector3 releasePosition, Vector3& actualPosition, float checkDistance) const override;
+    bool CanMoveToPosition(Vector3 releasePosition, Vector3& actualPosition,
+                           float checkDistance) const override;
 
     using CharacterMover::SetTarget;
     void SetTarget(Vector3 position, bool snapToNavmesh, float stopDistance);
@@ -42,7 +44,8 @@ public:
 
     void SetTargetOverrider(ITargetOverrider* overrider) override;
     void SetPositionOverrider(IPositionOverrider* overrider) override;
-    void RemovePositionOverrider(IPositionOverrider* overrider, std::optional<Vector3> position = {}) override;
+    void RemovePositionOverrider(IPositionOverrider* overrider,
+                                 std::optional<Vector3> position = {}) override;
     void SetMovementBlocker(IMovementBlocker* blocker) override;
     void RemoveMovementBlocker(IMovementBlocker* blocker) override;
     void SetSprinting(bool isSprinting) override;
@@ -88,7 +91,7 @@ private:
     bool TryGetStartPosition(bool force, Vector3& found) const;
     void UpdateAgent();
     void Release(Vector3 where);
-    bool ReturnToGround();
+    void ReturnToGround();
     bool IsAllowing(PlayerInteraction interaction) const;
     void OnAllowedInteractionsChanged();
     AreaMask NavigationLayers() const;

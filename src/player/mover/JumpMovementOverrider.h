@@ -10,7 +10,8 @@ class MovingPlatform;
 struct MoveFunc;
 struct NAnimationEvent;
 
-/// A jump: waits until the animation lifts off, flies to the target, and ends when the animation has landed too.
+/// A jump: waits until the animation lifts off, flies to the target, and ends when the animation has landed
+/// too.
 class JumpMovementOverrider : public Object, public IPositionOverrider {
 public:
     void Start(CharacterAnimation* anim, CharacterMover& mover, Vector3 target);
@@ -20,7 +21,8 @@ public:
     /// The mover took it off: no jump runs any more, but nobody has been told.
     void Forget();
 
-    Vector3 GetNewPosition(Vector3 oldPosition, Vector2 input, float delta, float& speed, Vector3& forward) override;
+    Vector3 GetNewPosition(Vector3 oldPosition, Vector2 input, float delta, float& speed,
+                           Vector3& forward) override;
 
     /// True when a jump starts, false when it has ended.
     Event<bool> onIsJumpingChanged;
@@ -39,7 +41,7 @@ private:
     };
 
     void OnAnimationEvent(NAnimationEvent& message);
-    void MoveTargetTracker(const MoveFunc& move) ;
+    void MoveTargetTracker(const MoveFunc& move);
     void CheckEnd();
 
     float _lerpTime = 0.5f; // seconds in the air

@@ -71,7 +71,8 @@ void JumpMovementOverrider::Start(CharacterAnimation* anim, CharacterMover& move
     if (_movingPlatform)
         _movingPlatform->OnMoved.Add(this, &JumpMovementOverrider::MoveTargetTracker);
     if (anim && _waitForAnimationStart)
-        Messenger::AddListener<NAnimationEvent, &JumpMovementOverrider::OnAnimationEvent>(this, &anim->object());
+        Messenger::AddListener<NAnimationEvent, &JumpMovementOverrider::OnAnimationEvent>(this,
+                                                                                          &anim->object());
 
     mover.SetPositionOverrider(this);
     if (anim)
@@ -79,7 +80,8 @@ void JumpMovementOverrider::Start(CharacterAnimation* anim, CharacterMover& move
     onIsJumpingChanged(true);
 }
 
-Vector3 JumpMovementOverrider::GetNewPosition(Vector3 oldPosition, Vector2, float, float& speed, Vector3& forward)
+Vector3 JumpMovementOverrider::GetNewPosition(Vector3 oldPosition, Vector2, float, float& speed,
+                                              Vector3& forward)
 {
     speed = 0;
     if (!_jump)

@@ -7,8 +7,8 @@ class CharacterMover;
 class SceneObject;
 class Transform;
 
-// How the rest of the game takes over or shapes a character's walk. Whatever is given to a mover is an object: the
-// mover forgets it when it is destroyed.
+// How the rest of the game takes over or shapes a character's walk. Whatever is given to a mover is an
+// object: the mover forgets it when it is destroyed.
 
 /// Something with a place in the world.
 class IPositionProvider {
@@ -53,9 +53,10 @@ class IPositionOverrider {
 public:
     virtual ~IPositionOverrider() = default;
 
-    /// Where the character is to be in this frame. `delta` is how far it may get; `speed`, in units a second, and
-    /// `forward` are shown.
-    virtual Vector3 GetNewPosition(Vector3 oldPosition, Vector2 input, float delta, float& speed, Vector3& forward) = 0;
+    /// Where the character is to be in this frame. `delta` is how far it may get; `speed`, in units a second,
+    /// and `forward` are shown.
+    virtual Vector3 GetNewPosition(Vector3 oldPosition, Vector2 input, float delta, float& speed,
+                                   Vector3& forward) = 0;
 };
 
 /// Holds a character where it stands.

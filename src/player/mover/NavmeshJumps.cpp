@@ -90,7 +90,8 @@ IJumpSnapPoint* CharacterMoverNavmesh::GetJumpSnapPoint()
         return _lastSnapPointCache;
 
     static std::array<Collider*, 256> around;
-    int count = Physics::OverlapSphere(around, origin, JumpSettings::maxHorisontalJumpDistance(), {}, Triggers::Included);
+    int count = Physics::OverlapSphere(around, origin, JumpSettings::maxHorisontalJumpDistance(), {},
+                                       Triggers::Included);
     Vector3 direction = _movement == Math::zero ? forward() : _movement;
     IJumpSnapPoint* best = nullptr;
     float bestDistance = Physics::endless;
@@ -101,7 +102,8 @@ IJumpSnapPoint* CharacterMoverNavmesh::GetJumpSnapPoint()
         Vector3 target = point->targetPosition(), way = target - position();
         float distance = HorizontalDistance(target, position());
         if (distance >= nearest && distance < bestDistance &&
-            Math::Angle({direction.x, 0, direction.z}, {way.x, 0, way.z}) <= widest && CanJumpTo(target, false)) {
+            Math::Angle({direction.x, 0, direction.z}, {way.x, 0, way.z}) <= widest &&
+            CanJumpTo(target, false)) {
             best = point;
             bestDistance = distance;
         }
@@ -161,7 +163,8 @@ bool CharacterMoverNavmesh::CanAutoJump() const
 
 void CharacterMoverNavmesh::HandleBlockedMovement(float blockedTime)
 {
-    if (hasMovementBlocker() || (_canJump && CanAutoJump() && AllowJump() && InitiateJumpFromMovement(blockedTime)))
+    if (hasMovementBlocker() ||
+        (_canJump && CanAutoJump() && AllowJump() && InitiateJumpFromMovement(blockedTime)))
         return;
     onNoAvailableMovement(_movement, blockedTime);
 }
@@ -169,9 +172,9 @@ void CharacterMoverNavmesh::HandleBlockedMovement(float blockedTime)
 bool CharacterMoverNavmesh::InitiateJumpFromMovement(float blockedTime)
 {
     JumpSpot spot;
-    if (!TryGetJumpSpotAhead(Reach::Nearest, false, spot))
+    if (!TryGetJumpSpotAhead(Reach::Nearest, false, spot) && !TryGetJumpTarget(spot.position))
         return false;
-    auto* delay = spot.collider->Get<JumpDelayModifier>();
+    auto* delay = spot.collider ? spot.collider->Get<JumpDelayModifier>() : nullptr;
     if (blockedTime >= (delay && delay->active ? delay->jumpWaitTime() : _jumpWaitTime))
         JumpTo(spot.position);
     return true;

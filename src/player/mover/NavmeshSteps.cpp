@@ -17,8 +17,8 @@ static Vector3 Shortened(Vector3 way, float longest)
     return length > longest ? way * (longest / length) : way;
 }
 
-/// Walks straight from one point to another. Near corners the edge is chosen that the character can slide along; in
-/// a pocket that leaves nowhere to go it faces the walker.
+/// Walks straight from one point to another. Near corners the edge is chosen that the character can slide
+/// along; in a pocket that leaves nowhere to go it faces the walker.
 static bool FindEdge(Vector3 start, Vector3 end, AreaMask layers, float sideOffset, NavigationHit& hit)
 {
     hit = Navigation::Raycast(start, end, layers);
@@ -30,7 +30,9 @@ static bool FindEdge(Vector3 start, Vector3 end, AreaMask layers, float sideOffs
         return bool(side);
     };
     // Positive when the way along the edge leads to one side, negative when to the other.
-    auto lean = [&](const NavigationHit& side) { return Math::SignedAngle(side.normal, -direction, Math::up); };
+    auto lean = [&](const NavigationHit& side) {
+        return Math::SignedAngle(side.normal, -direction, Math::up);
+    };
 
     if (glm::dot(direction, hit.normal) <= 0) {
         Vector3 left = Math::Normalize(glm::cross(end - start, Math::up)) * sideOffset;
@@ -54,12 +56,31 @@ static bool FindEdge(Vector3 start, Vector3 end, AreaMask layers, float sideOffs
     return !Navigation::Nearest(end, 0.001f, layers);
 }
 
+/// Where the points of two edges meet, neither may tell the way along them. Then the character feels for one.
+static Vector3 FeelAlong(Vector3 start, Vector3 step, AreaMask layers)
+{
+    Vector3 best = start;
+    float farthest = 0;
+    for (float angle = 15; angle < 90; angle += 15)
+        for (float side : {-angle, angle}) {
+            Vector3 way = Math::AngleAxis(side, Math::up) * step * std::cos(glm::radians(angle));
+            Vector3 end = Navigation::Raycast(start, start + way, layers).position;
+            float progress = glm::dot(end - start, step);
+            if (progress > farthest) {
+                farthest = progress;
+                best = end;
+            }
+        }
+    return best;
+}
+
 /// The step, bent to the ground ahead.
 Vector3 CharacterMoverNavmesh::GetTargetMovePosition(Vector3 delta) const
 {
     Vector3 here = position(), ground = here, normal = Math::up;
     Vector3 ahead = here + Math::Normalize(delta) * 0.25f + Math::up * 0.5f;
-    if (std::optional<Hit> below = Physics::RayCast({here + Math::up * 0.1f, -Math::up}, 0.3f, _jumpRayLayers))
+    if (std::optional<Hit> below =
+            Physics::RayCast({here + Math::up * 0.1f, -Math::up}, 0.3f, _jumpRayLayers))
         ground = below->point;
     if (std::optional<Hit> next = Physics::SphereCast({ahead, -Math::up}, 0.05f, 1, _jumpRayLayers))
         normal = Math::Normalize(glm::cross(next->point - ground, glm::cross(Math::up, delta)));
@@ -109,16 +130,20 @@ bool CharacterMoverNavmesh::MoveWithNavmeshRaycast(Vector3 movement, float& spee
         goal = position() + Shortened(goal - position(), longest);
         if (FindEdge(start, goal, layers, sideOffset, hit))
             goal = hit.position;
+        if (glm::distance(start, goal) < length / 10)
+            goal = FeelAlong(start, step, layers);
     }
 
     NavigationPoint target = Navigation::Nearest(goal, reach, layers);
     if (!target)
         return true;
     float way = glm::distance(start, target.position);
-    NavigationPath path;
-    Navigation::FindPath(start, target.position, layers, path);
-    if (path.length() > 2 * way) // it lies on another piece of ground
-        return true;
+    if (Navigation::Raycast(start, target.position, layers)) {
+        static NavigationPath path;
+        Navigation::FindPath(start, target.position, layers, path);
+        if (path.length() > 2 * way) // it lies on another piece of ground
+            return true;
+    }
 
     forward = target.position - position();
     speed = glm::length(forward) / Time::delta();
@@ -145,7 +170,8 @@ bool CharacterMoverNavmesh::HasValidPath(const NavigationPath& path, bool testEn
     return path.corners.size() > 1 || !Math::Same(path.corners[0], position());
 }
 
-/// Decides which path to follow: one to the target before one that only leads towards it. False when there is none.
+/// Decides which path to follow: one to the target before one that only leads towards it. False when there is
+/// none.
 bool CharacterMoverNavmesh::ChoosePath()
 {
     const NavigationPath& planned = agent()->path();
@@ -191,7 +217,8 @@ void CharacterMoverNavmesh::DoNavmeshPath(float& speed, Vector3& forward)
     };
     const std::vector<Vector3>& corners = _lastMovementPath.corners;
     Vector3 point = agent()->nextPosition();
-    for (int i = _prevCornerIndex; i < int(corners.size()) && (standsAt(point) || !Sample(point, 0.01f)); ++i) {
+    for (int i = _prevCornerIndex; i < int(corners.size()) && (standsAt(point) || !Sample(point, 0.01f));
+         ++i) {
         point = corners[i];
         _prevCornerIndex = i;
     }

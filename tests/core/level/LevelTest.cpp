@@ -1,115 +1,10 @@
-#include "core/level/GameManager.h"
-#include "core/level/LevelManager.h"
-#include "core/level/LevelMessages.h"
-#include "core/messages/PlayerMessages.h"
-#include "core/save/ISaveDataContainer.h"
-#include "core/save/SaveManager.h"
-#include "core/spawn/SpawnManager.h"
-#include "engine/World.h"
-#include "engine/object/Describe.h"
-#include "engine/run/Log.h"
+#include "core/level/LevelWorld.h"
 
-#include <gmock/gmock.h>
+#include "core/save/GameCompletion.h"
+#include "devtools/SaveTester.h"
+#include "engine/input/Input.h"
 
-using testing::ElementsAre;
-
-/// Stands for the hero: goes where it is told.
-struct Wanderer : Component {
-    void OnCreate() override
-    {
-        Messenger::AddPersistentListener<CPlayerLoadPosition, &Wanderer::OnLoad>(this);
-        Messenger::AddPersistentListener<CTeleportPlayer, &Wanderer::OnTeleport>(this);
-        Messenger::AddPersistentListener<QPlayerPosition, &Wanderer::OnAsk>(this);
-    }
-    void OnLoad(CPlayerLoadPosition& message) { Walk(message.position); }
-    void OnTeleport(CTeleportPlayer& message) { Walk(message.position); }
-    void OnAsk(QPlayerPosition& query) { query.safeSavePosition = transform().position(); }
-    void Walk(Vector3 position)
-    {
-        transform().SetPosition(position);
-        Messenger::Dispatch(NPlayerPositionChange{.position = position});
-    }
-};
-COMPONENT(Wanderer);
-
-struct Counting : Saver, IOrvanelBehaviour, ICriticalAwake {
-    int count = 0, awakes = 0, criticalAwakes = 0;
-
-    void Save(SaveData& data) override { data.SetInt("count", count); }
-    void Load(const SaveData& data) override { count = data.GetInt("count"); }
-    Routine ManualAwake() override
-    {
-        ++awakes;
-        co_return;
-    }
-    void CriticalAwake() override { ++criticalAwakes; }
-};
-COMPONENT(Counting).base<Saver>();
-
-static std::string Chunk(const std::string& x, const std::string& extra = "")
-{
-    return R"({"objects": [{"name": "Chunk )" + x + R"(", "components": {
-        "SceneSaveDataContainer": {}, "LevelChunkManager": {"saveableContainer": "Chunk )" + x + R"(", "behaviours": ["Post )" + x + R"("]}},
-        "children": [{"name": "Post )" + x + R"(", "components": {"GuidComponent": {"guid": "post-)" + x + R"("}, "Counting": {}}})" +
-           extra + "]}]}";
-}
-
-class LevelTest : public World {
-protected:
-    LevelTest()
-    {
-        std::string spawnPoint = R"(, {"name": "Start", "position": [1, 0, 2], "components": {"LevelSpawnPoint": {}}})";
-        std::string gate = R"(, {"name": "Gate", "position": [3, 0, 3], "components": {"LevelSpawnPoint": {"spawnPointName": "Gate"}}})";
-        std::string chunks[3] = {Chunk("0", spawnPoint), Chunk("1"), Chunk("2")};
-        Author({
-            {"catalogue.json", R"({"folders": {"Assets/1. Scenes/": "scenes/", "Assets/6. Settings/": "settings/", "": "levels/"},
-                                   "labels": {"Spawnables": ["templates/"]}})"},
-            {"settings/Game Settings.asset.json", R"({"type": "GameSettings", "playerTemplate": "asset:Wanderer", "startLevel": {"level": "Valley"}})"},
-            {"settings/JumpSettings.asset.json", R"({"type": "JumpSettings"})"},
-            {"Wanderer.template.json", R"({"name": "Wanderer", "components": {"Wanderer": {}}})"},
-            {"templates/Nut.template.json", R"({"name": "Nut", "components": {"GuidComponent": {}, "Spawnable": {"spawnableID": "Nut"}, "Counting": {}}})"},
-            {"levels/Valley.asset.json", R"({"type": "ChunkedLevelSettings", "sceneParent": "Valley Parent", "sceneStart": "Valley 0", "levelUnloadRectangle": [20, 20],
-                "chunks": [{"x": 0, "y": 0, "scene": "Valley 0"}, {"x": 1, "y": 0, "scene": "Valley 1"}, {"x": 2, "y": 0, "scene": "Valley 2"}]})"},
-            {"levels/Hut.asset.json", R"({"type": "SingleLevelSettings", "scene": "Hut", "areaGroups": [{"name": "Cellar", "scenes": ["Hut Cellar"]}]})"},
-            {"scenes/Levels/Valley Parent.scene.json", R"({"objects": []})"},
-            {"scenes/Levels/Valley 0.scene.json", chunks[0].c_str()},
-            {"scenes/Levels/Valley 1.scene.json", chunks[1].c_str()},
-            {"scenes/Levels/Valley 2.scene.json", chunks[2].c_str()},
-            {"scenes/Levels/Hut.scene.json", (R"({"objects": [{"name": "Clock", "components": {"GuidComponent": {"guid": "clock"}, "Counting": {}}})" + gate + "]}").c_str()},
-            {"scenes/Levels/Hut Cellar.scene.json", R"({"objects": [{"name": "Barrel"}]})"},
-        });
-        Begin();
-    }
-
-    static void Begin()
-    {
-        SceneObject& managers = SceneObject::Create("Managers");
-        managers.Add<GameManager>();
-        managers.Add<LevelManager>();
-        managers.Add<SpawnManager>();
-    }
-
-    static void Restart()
-    {
-        Files::Path data = Files::persistentData(), content = Files::content();
-        Scenes::Quit();
-        PerRunBase::ResetAll();
-        Files::SetPersistentData(data);
-        Files::SetContent(content);
-        Begin();
-    }
-
-    static void UntilReady()
-    {
-        for (int i = 0; i < 2000 && !LevelManager::isReady(); ++i)
-            Frames();
-        ASSERT_TRUE(LevelManager::isReady());
-        Frames(5);
-    }
-
-    static Counting& Find(const char* name) { return *Scenes::FindObject(name)->Get<Counting>(); }
-    static bool IsOpen(const char* scene) { return Scenes::Named(scene) != nullptr; }
-};
+using LevelTest = LevelWorld;
 
 TEST_F(LevelTest, AnOpenWorldStreamsAndComesBackAsItWasLeft)
 {
@@ -141,6 +36,9 @@ TEST_F(LevelTest, AnOpenWorldStreamsAndComesBackAsItWasLeft)
     SaveManager::LoadLevelFromSlot(0);
     UntilReady();
     EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), Vector3(41, 0, 0));
+    Scenes::Get<Wanderer>()->Walk({20, 0, 0});
+    Frames(5);
+    EXPECT_EQ(Find("Post 1").loadedAt, Vector3(20, 0, 0)); // the chunk had its place by then
     Scenes::Get<Wanderer>()->Walk({0, 0, 0});
     Frames(70);
     EXPECT_EQ(Find("Post 0").count, 7);
@@ -164,6 +62,7 @@ TEST_F(LevelTest, ADoorLeadsToItsSpawnPointAndBothLevelsKeepTheirState)
     EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), Vector3(3, 0, 3));
     EXPECT_TRUE(IsOpen("Hut Cellar"));
     EXPECT_FALSE(IsOpen("Valley 0"));
+    EXPECT_EQ(Scenes::GetAll<Spawnable>().size(), 1u); // from the nest
     Find("Clock").count = 12;
     ASSERT_TRUE(SaveManager::Save());
 
@@ -175,13 +74,23 @@ TEST_F(LevelTest, ADoorLeadsToItsSpawnPointAndBothLevelsKeepTheirState)
     SaveManager::LoadLevelFromSlot(0);
     UntilReady();
     EXPECT_EQ(Find("Clock").count, 12);
+    EXPECT_EQ(Scenes::GetAll<Spawnable>().size(), 1u);
+}
+
+/// Asks for another chunk in every frame.
+static Routine WalkToAndFro(Wanderer& hero)
+{
+    for (float x = 41;; x = 41 - x) {
+        hero.Walk({x, 0, 0});
+        co_await NextFrame{};
+    }
 }
 
 TEST_F(LevelTest, LeavingWhileChunksAreOnTheirWayLeavesNothingBehind)
 {
     SaveManager::NewGame(0);
     UntilReady();
-    Scenes::Get<Wanderer>()->Walk({20, 0, 0}); // asks for the next chunk
+    Scenes::Get<Wanderer>()->Start(WalkToAndFro(*Scenes::Get<Wanderer>())); // up to the very moment
     LevelManager::instance()->UnloadForSplashReturn();
     LevelManager::LoadLevel(Assets::Load<LevelSettings>("Hut"), {}, false); // too late
     Play(5);
@@ -212,4 +121,60 @@ TEST_F(LevelTest, WhatWasDespawnedStaysAwayAndNewGamesBeginClean)
     Frames();
     UntilReady();
     EXPECT_NE(SpawnManager::Spawn("Nut", {}, Math::identity, "nut-3"), nullptr);
+}
+
+TEST_F(LevelTest, WhatBelongsToNoLevelIsSavedByItsHandler)
+{
+    Scenes::Keep(Clone(*Assets::Load<SceneObject>("Keeper")));
+    Counting& lamp = *Scenes::GetAll<Counting>()[0];
+    SaveManager::NewGame(0);
+    UntilReady();
+    lamp.count = 5;
+    ASSERT_TRUE(SaveManager::Save());
+    lamp.count = 6;
+    SaveManager::LoadLevelFromSlot(0);
+    Frames();
+    UntilReady();
+    EXPECT_EQ(lamp.count, 5);
+}
+
+TEST_F(LevelTest, AfterTheEndTheSlotGoesOnFromBeforeIt)
+{
+    SaveManager::NewGame(0);
+    UntilReady();
+    SceneObject& end = SceneObject::Create("End");
+    Find("Post 0").count = 1;
+    end.Add<CompleteReturnSaveStateGenerator>().Trigger();
+    Find("Post 0").count = 2;
+    end.Add<TriggerGameCompleteState>().Trigger();
+    EXPECT_FALSE(SaveManager::Save());
+    SaveManager::LoadLevelFromSlot(0);
+    Frames();
+    UntilReady();
+    EXPECT_EQ(Find("Post 0").count, 1);
+    EXPECT_TRUE(SaveManager::Save());
+}
+
+TEST_F(LevelTest, MakersSaveAndLoadWithAKey)
+{
+    SceneObject::Create("Tester").Add<SaveTester>();
+    InputDevice& keyboard = *InputDevices::Add("Keyboard");
+    auto press = [&](std::vector<const char*> keys) {
+        for (float down : {1, 0}) {
+            for (const char* key : keys)
+                Input::Send(*keyboard.Find(key), {down, 0});
+            Frames();
+        }
+    };
+    SaveManager::NewGame(0);
+    UntilReady();
+    Find("Post 0").count = 8;
+    press({"leftAlt", "leftShift", "3"});
+    Find("Post 0").count = 9;
+    press({"3"});
+    EXPECT_TRUE(LevelManager::isReady());
+    press({"leftAlt", "3"});
+    EXPECT_FALSE(LevelManager::isReady());
+    UntilReady();
+    EXPECT_EQ(Find("Post 0").count, 8);
 }

@@ -8,9 +8,16 @@ using Data = PersistentDataManager;
 
 class PersistentDataTest : public World {
 protected:
-    const Files::Path saves = Files::persistentData() / "Saves";
+    PersistentDataTest()
+    {
+        std::filesystem::remove_all(folder);
+        Files::SetPersistentData(folder);
+    }
 
-    std::string Slot(const std::string& name) const { return Files::Read(saves / (name + ".json")).value_or(""); }
+    std::string Slot(const std::string& name) { return Files::Read(folder / "Saves" / (name + ".json")).value_or(""); }
+
+    const Files::Path folder =
+        testing::TempDir() + "data-" + testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
 struct Lamp : Component, ISaveable {
@@ -68,7 +75,7 @@ TEST_F(PersistentDataTest, DamagedSlotsAreToldOfKeptAndNeverReplaceTheLiveTree)
 {
     Data::playerData();
     for (std::string text : {"{\"player\": {", "", "17", "[]", "{\"a\": 1e99999}", "\xff\xfe"}) {
-        Files::Write(saves / "Bad.json", text);
+        Files::Write(folder / "Saves/Bad.json", text);
         Log::Capture log;
         EXPECT_FALSE(Data::Load("Bad")) << text;
         EXPECT_TRUE(log.Has("\"Bad\" is damaged")) << text;

@@ -7,10 +7,12 @@
 
 class NavigationWorldTest : public World {
 protected:
-    static SceneObject& AddBlock(SceneObject& parent, Vector3 center, Vector3 size)
+    static SceneObject& AddBlock(SceneObject& parent, Vector3 center, Vector3 size, Vector3 angles = {0, 0, 0})
     {
         SceneObject& object = SceneObject::Create("Block", &parent);
+        object.SetLayer(Layers::Named("Ground"));
         object.transform().SetLocalPosition(center);
+        object.transform().SetLocalEuler(angles);
         object.Add<BoxCollider>().SetSize(size);
         return object;
     }

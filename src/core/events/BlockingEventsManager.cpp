@@ -1,0 +1,406 @@
+#include "core/events/BlockingEventsManager.h"
+
+#include "core/bus/Messenger.h"
+#include "core/level/LevelMessages.h"
+#include "engine/object/Scene.h"
+#include "engine/run/PerRun.h"
+#include "engine/tween/Tween.h"
+
+using EventPtr = std::shared_ptr<EventQueueElement>;
+
+static constexpr float breath = 0.2f; // real seconds between two things that cover the game
+
+// ---- The queues ----
+
+enum Line { Cutscenes, CriticalDialogues, ImportantPopups, InsignificantPopups, InsignificantDialogues, lineCount };
+static constexpr int criticalLines = InsignificantPopups; // those before it, the most urgent first
+
+struct Arbiter {
+    EventQueue queues[lineCount];
+    // What runs.
+    EventPtr critical;
+    EventPtr insignificantPopup;
+    EventPtr insignificantDialogue;
+
+    Arbiter() { Messenger::AddPersistentListener<NLevelUnloading, &BlockingEventsManager::Clear>(); }
+};
+
+static PerRun<Arbiter> arbiter;
+
+static EventQueue* NextCriticalQueue()
+{
+    for (int line = 0; line < criticalLines; ++line)
+        if (arbiter->queues[line].Peek())
+            return &arbiter->queues[line];
+    return nullptr;
+}
+
+static EventPtr PeekNextCritical()
+{
+    EventQueue* queue = NextCriticalQueue();
+    return queue ? queue->Peek() : nullptr;
+}
+
+static bool IsLessThanImportant(const EventQueueElement& event)
+{
+    auto* dialogue = dynamic_cast<const DialogueEvent*>(&event);
+    return dialogue && dialogue->dialogue->importance() < DialogueImportance::Important;
+}
+
+enum class Place { Back, Front };
+
+/// Idle talk that waits is pointless once something critical is to come.
+static void Put(EventPtr event, Line line, Place place = Place::Back)
+{
+    EventQueue& queue = arbiter->queues[line];
+    place == Place::Front ? queue.QueueFront(std::move(event)) : queue.Queue(std::move(event));
+    if (line < criticalLines)
+        arbiter->queues[InsignificantDialogues].RemoveAll(IsLessThanImportant);
+}
+
+// ---- What runs next ----
+
+static void TryTriggerNextEvent();
+
+static void Run(EventPtr Arbiter::*slot, const EventPtr& event)
+{
+    // An event may end long after it was interrupted, or while it waits to be shown again.
+    event->onCompleted.Add(nullptr, [slot, ended = event.get()] {
+        if ((*arbiter).*slot && ((*arbiter).*slot).get() == ended) {
+            ((*arbiter).*slot).reset();
+            TryTriggerNextEvent();
+        } else {
+            for (EventQueue& queue : arbiter->queues)
+                queue.RemoveAll([&](const EventQueueElement& each) { return &each == ended; });
+        }
+    });
+    event->Start();
+}
+
+/// Stopping an event may complete it, and so already put another in its place.
+static void InteruptIn(EventPtr Arbiter::*slot)
+{
+    EventPtr event = (*arbiter).*slot;
+    if (!event)
+        return;
+    event->Interupt();
+    if ((*arbiter).*slot == event)
+        ((*arbiter).*slot).reset();
+}
+
+static void RunNextCritical()
+{
+    EventPtr next = NextCriticalQueue()->Pop();
+    // It has its place before the others are told, since what they do may ask for the next event again.
+    EventPtr last = std::exchange(arbiter->critical, next);
+    if (last)
+        last->Interupt();
+    InteruptIn(&Arbiter::insignificantDialogue);
+    InteruptIn(&Arbiter::insignificantPopup);
+    if (arbiter->critical == next)
+        Run(&Arbiter::critical, next);
+}
+
+static void RunNextInsignificant(EventPtr Arbiter::*slot, Line line)
+{
+    if ((*arbiter).*slot)
+        return;
+    EventPtr next = arbiter->queues[line].Pop();
+    if (!next)
+        return;
+    (*arbiter).*slot = next;
+    Run(slot, next);
+}
+
+static void TryTriggerNextEvent()
+{
+    EventPtr next = PeekNextCritical();
+    if (EventPtr running = arbiter->critical) {
+        if (next && running->canBeInterupted(next.get()))
+            RunNextCritical();
+    } else if (next) {
+        RunNextCritical();
+    } else {
+        RunNextInsignificant(&Arbiter::insignificantPopup, InsignificantPopups);
+        RunNextInsignificant(&Arbiter::insignificantDialogue, InsignificantDialogues);
+    }
+}
+
+// ---- Cutscenes ----
+
+class IngameCutsceneEvent : public EventQueueElement {
+public:
+    IngameCutsceneEvent(IBlockingCutscene& cutscene, PlayerCharacter* player) : cutscene(&cutscene), _player(player) {}
+
+    const Ref<IBlockingCutscene> cutscene;
+
+    void Start() override
+    {
+        if (!cutscene)
+            return Complete();
+        cutscene->onCompleted().Add(this, &IngameCutsceneEvent::Complete);
+        cutscene->StartCutscene(_player);
+    }
+
+    /// Only one that has gone, and will never end.
+    bool canBeInterupted(const EventQueueElement*) const override { return !cutscene; }
+
+private:
+    PlayerCharacter* const _player;
+};
+
+bool BlockingEventsManager::TryQueueIngameCutscene(IBlockingCutscene& cutscene, PlayerCharacter* player)
+{
+    if (HasAny<IngameCutsceneEvent>([&](const auto& each) { return each.cutscene == &cutscene; }))
+        return false;
+    Put(std::make_shared<IngameCutsceneEvent>(cutscene, player), Cutscenes);
+    TryTriggerNextEvent();
+    return true;
+}
+
+// ---- Dialogues ----
+
+static bool IsCritical(const IBlockingDialogue& dialogue)
+{
+    return dialogue.importance() == DialogueImportance::Critical;
+}
+
+bool DialogueEvent::canBeInterupted(const EventQueueElement* next) const
+{
+    if (dialogue->hasCompleted() || dialogue->importance() < DialogueImportance::Important)
+        return true;
+    if (IsCritical(*dialogue))
+        return false;
+    auto* other = dynamic_cast<const DialogueEvent*>(next);
+    return dynamic_cast<const IngameCutsceneEvent*>(next) || (other && IsCritical(*other->dialogue));
+}
+
+static bool ShareCharacter(const IBlockingDialogue& a, const IBlockingDialogue& b)
+{
+    const std::vector<CharacterIds>& others = b.involvedCharacters();
+    return std::any_of(a.involvedCharacters().begin(), a.involvedCharacters().end(), [&](CharacterIds each) {
+        return std::find(others.begin(), others.end(), each) != others.end();
+    });
+}
+
+void DialogueEvent::Start()
+{
+    if (dialogue->hasCompleted())
+        return Complete();
+    auto onComplete = [event = Ref(this), isCritical = IsCritical(*dialogue)] {
+        if (isCritical)
+            BlockingEventsManager::QueueEndOfCriticalDialogue();
+        if (event)
+            event->Complete();
+    };
+    dialogue->WhenEnded({nullptr, onComplete}, {this, &DialogueEvent::Complete});
+
+    // Who is about to speak doesn't chatter afterwards.
+    BlockingEventsManager::RemoveAll<DialogueEvent>([&](const DialogueEvent& each) {
+        return each.dialogue->importance() == DialogueImportance::Insignificant &&
+               ShareCharacter(*each.dialogue, *dialogue);
+    });
+    dialogue->StartDialogue();
+}
+
+void DialogueEvent::Interupt()
+{
+    bool isBubble = !_isForced && !IsCritical(*dialogue);
+    if (isBubble)
+        dialogue->StopDialogue();
+    if (dialogue->importance() >= DialogueImportance::Important && !dialogue->hasCompleted())
+        Put(shared_from_this(), isBubble ? InsignificantDialogues : CriticalDialogues, Place::Front);
+}
+
+bool BlockingEventsManager::QueueDialogue(std::shared_ptr<IBlockingDialogue> dialogue)
+{
+    if (HasAny<DialogueEvent>([&](const auto& each) { return each.dialogue == dialogue; }))
+        return false;
+    Line line = IsCritical(*dialogue) ? CriticalDialogues : InsignificantDialogues;
+    Put(std::make_shared<DialogueEvent>(std::move(dialogue)), line);
+    TryTriggerNextEvent();
+    return true;
+}
+
+void BlockingEventsManager::QueueOrMoveDialogueToCriticalFront(std::shared_ptr<IBlockingDialogue> dialogue)
+{
+    EventPtr event;
+    for (Line line : {CriticalDialogues, InsignificantDialogues}) {
+        auto isIt = [&](const EventQueueElement& each) {
+            auto* waiting = dynamic_cast<const DialogueEvent*>(&each);
+            return waiting && waiting->dialogue == dialogue;
+        };
+        if (!event)
+            event = arbiter->queues[line].Find(isIt);
+        arbiter->queues[line].RemoveAll(isIt);
+    }
+    if (!event)
+        event = std::make_shared<DialogueEvent>(std::move(dialogue), true);
+    Put(std::move(event), CriticalDialogues, Place::Front);
+    TryTriggerNextEvent();
+}
+
+/// The first component with a contract, also while its panel is hidden.
+template <class T>
+static T* FindScreen()
+{
+    std::vector<T*> all = Scenes::GetAll<T>(true);
+    return all.empty() ? nullptr : all.front();
+}
+
+class CriticalDialoguePanelClosing : public EventQueueElement {
+public:
+    void Start() override
+    {
+        if (canBeInterupted(PeekNextCritical().get()))
+            Complete();
+        else
+            _wait = Tween::Call(this, breath, [this] { ClosePanel(); }).SetRealTime();
+    }
+
+    /// The panel stays open for the next dialogue.
+    bool canBeInterupted(const EventQueueElement* next) const override
+    {
+        auto* dialogue = dynamic_cast<const DialogueEvent*>(next);
+        return dynamic_cast<const CriticalDialoguePanelClosing*>(next) || (dialogue && IsCritical(*dialogue->dialogue));
+    }
+
+    void Interupt() override { _wait.Kill(); }
+
+private:
+    void ClosePanel()
+    {
+        if (auto* screen = FindScreen<ICriticalDialogueScreen>())
+            screen->Close({this, &CriticalDialoguePanelClosing::Complete});
+        else
+            Complete();
+    }
+
+    Tween _wait;
+};
+
+void BlockingEventsManager::QueueEndOfCriticalDialogue()
+{
+    // Put there directly: it is no reason to drop idle talk.
+    arbiter->queues[CriticalDialogues].QueueFront(std::make_shared<CriticalDialoguePanelClosing>());
+    TryTriggerNextEvent();
+}
+
+// ---- Popups ----
+
+class PopupEvent : public EventQueueElement {
+public:
+    PopupEvent(PopupType popup, std::string optionalValue, bool stopPlayerInput, Line line)
+        : _popup(popup), _optionalValue(std::move(optionalValue)), _stopPlayerInput(stopPlayerInput), _line(line)
+    {
+    }
+
+    bool Is(PopupType popup, const std::string& optionalValue) const
+    {
+        return _popup == popup && _optionalValue == optionalValue;
+    }
+
+    void Start() override
+    {
+        _isWaiting = true;
+        _wait = Tween::Call(this, breath, [this] { Show(); }).SetRealTime();
+    }
+
+    bool canBeInterupted(const EventQueueElement*) const override
+    {
+        return _isWaiting || _line == InsignificantPopups;
+    }
+
+    /// One that wasn't shown yet gets another turn.
+    void Interupt() override
+    {
+        if (!std::exchange(_isWaiting, false))
+            return;
+        _wait.Kill();
+        Put(shared_from_this(), _line, Place::Front);
+    }
+
+private:
+    void Show()
+    {
+        EventPtr self = shared_from_this();
+        auto* screen = FindScreen<IPopupScreen>();
+        bool isShown = screen && screen->ShowPopup(_popup, _optionalValue, _stopPlayerInput, {this, &PopupEvent::Complete});
+        _isWaiting = false; // only now: until it is shown it can be interrupted
+        if (!isShown)
+            Complete();
+    }
+
+    const PopupType _popup;
+    const std::string _optionalValue;
+    const bool _stopPlayerInput;
+    const Line _line;
+    Tween _wait;
+    bool _isWaiting = false;
+};
+
+static bool QueuePopup(PopupType popup, const std::string& optionalValue, bool stopPlayerInput, Line line)
+{
+    auto isSame = [&](const PopupEvent& each) { return each.Is(popup, optionalValue); };
+    if (BlockingEventsManager::HasAny<PopupEvent>(isSame))
+        return false;
+    Put(std::make_shared<PopupEvent>(popup, optionalValue, stopPlayerInput, line), line);
+    TryTriggerNextEvent();
+    return true;
+}
+
+bool BlockingEventsManager::QueueImportantPopup(PopupType popup, const std::string& optionalValue, bool stopPlayerInput)
+{
+    return QueuePopup(popup, optionalValue, stopPlayerInput, ImportantPopups);
+}
+
+bool BlockingEventsManager::QueueInsignificantPopup(PopupType popup, const std::string& optionalValue,
+                                                    bool stopPlayerInput)
+{
+    return QueuePopup(popup, optionalValue, stopPlayerInput, InsignificantPopups);
+}
+
+// ---- Questions and clearing ----
+
+static constexpr EventPtr Arbiter::*slots[] = {&Arbiter::critical, &Arbiter::insignificantPopup,
+                                               &Arbiter::insignificantDialogue};
+
+bool BlockingEventsManager::isInActiveEvent()
+{
+    return std::any_of(std::begin(slots), std::end(slots), [](auto slot) { return bool((*arbiter).*slot); });
+}
+
+bool BlockingEventsManager::HasAnyEvent(const EventCheck& check)
+{
+    for (auto slot : slots)
+        if (const EventPtr& event = (*arbiter).*slot; event && check(*event))
+            return true;
+    return std::any_of(std::begin(arbiter->queues), std::end(arbiter->queues),
+                       [&](const EventQueue& queue) { return bool(queue.Find(check)); });
+}
+
+void BlockingEventsManager::RemoveAllEvents(const EventCheck& check)
+{
+    for (EventQueue& queue : arbiter->queues)
+        queue.RemoveAll(check);
+}
+
+void BlockingEventsManager::RemoveAllEventsIncludingActive(const EventCheck& check)
+{
+    RemoveAllEvents(check); // so that none of them takes the place of one that is stopped
+    for (auto slot : slots)
+        if (const EventPtr& event = (*arbiter).*slot; event && check(*event) && event->canBeInterupted(nullptr))
+            InteruptIn(slot);
+    RemoveAllEvents(check);
+    TryTriggerNextEvent();
+}
+
+void BlockingEventsManager::Clear()
+{
+    for (EventQueue& queue : arbiter->queues)
+        queue.Clear();
+    for (auto slot : {&Arbiter::critical, &Arbiter::insignificantDialogue, &Arbiter::insignificantPopup})
+        InteruptIn(slot);
+    for (EventQueue& queue : arbiter->queues) // some went back into theirs
+        queue.Clear();
+}

@@ -1,0 +1,49 @@
+#include "engine/run/Preferences.h"
+
+#include "engine/json/Json.h"
+#include "engine/run/Files.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+
+namespace Preferences {
+
+struct Store {
+    Files::Path file = Files::persistentData() / "Preferences.json";
+    Json values = Json::Object();
+
+    Store()
+    {
+        std::optional<std::string> text = Files::Read(file);
+        if (!text)
+            return;
+        std::string problem;
+        if (Json read = Json::Parse(*text, &problem); read.isObject())
+            values = read;
+        else
+            Log::Error(file.string() + " is damaged; the preferences begin anew: " + problem);
+    }
+};
+
+static PerRun<Store> store;
+
+bool Has(std::string_view key)
+{
+    return store->values[key].isNumber();
+}
+
+int GetInt(std::string_view key, int fallback)
+{
+    return store->values[key].AsInt(fallback);
+}
+
+void SetInt(std::string_view key, int value)
+{
+    if (Has(key) && GetInt(key) == value)
+        return;
+    store->values.Set(key, value);
+    std::string problem;
+    if (!Files::Write(store->file, store->values.ToText(), &problem))
+        Log::Error("a preference was not saved: " + problem);
+}
+
+} // namespace Preferences

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/object/EnumNames.h"
+
+#include <string_view>
+
+/// The languages that platforms know. Authored files keep the numbers.
+enum class Language : int {
+    Afrikaans,
+    Arabic,
+    Basque,
+    Belarusian,
+    Bulgarian,
+    Catalan,
+    Chinese,
+    Czech,
+    Danish,
+    Dutch,
+    English,
+    Estonian,
+    Faroese,
+    Finnish,
+    French,
+    FrenchCanadian,
+    German,
+    Greek,
+    Hebrew,
+    Icelandic,
+    Indonesian,
+    Italian,
+    Japanese,
+    Korean,
+    Latvian,
+    Lithuanian,
+    Norwegian,
+    Polish,
+    Portuguese,
+    BrazilianPortuguese,
+    Romanian,
+    Russian,
+    SerboCroatian,
+    Slovak,
+    Slovenian,
+    Spanish,
+    SpanishLA,
+    Swedish,
+    Thai,
+    Turkish,
+    Ukrainian,
+    Vietnamese,
+    ChineseSimplified,
+    ChineseTraditional,
+    Hungarian,
+    Unknown
+};
+ENUM_NAMES(Language, {Language::Afrikaans, "Afrikaans"}, {Language::Arabic, "Arabic"},
+           {Language::Basque, "Basque"}, {Language::Belarusian, "Belarusian"},
+           {Language::Bulgarian, "Bulgarian"}, {Language::Catalan, "Catalan"}, {Language::Chinese, "Chinese"},
+           {Language::Czech, "Czech"}, {Language::Danish, "Danish"}, {Language::Dutch, "Dutch"},
+           {Language::English, "English"}, {Language::Estonian, "Estonian"}, {Language::Faroese, "Faroese"},
+           {Language::Finnish, "Finnish"}, {Language::French, "French"},
+           {Language::FrenchCanadian, "FrenchCanadian"}, {Language::German, "German"},
+           {Language::Greek, "Greek"}, {Language::Hebrew, "Hebrew"}, {Language::Icelandic, "Icelandic"},
+           {Language::Indonesian, "Indonesian"}, {Language::Italian, "Italian"},
+           {Language::Japanese, "Japanese"}, {Language::Korean, "Korean"}, {Language::Latvian, "Latvian"},
+           {Language::Lithuanian, "Lithuanian"}, {Language::Norwegian, "Norwegian"},
+           {Language::Polish, "Polish"}, {Language::Portuguese, "Portuguese"},
+           {Language::BrazilianPortuguese, "BrazilianPortuguese"}, {Language::Romanian, "Romanian"},
+           {Language::Russian, "Russian"}, {Language::SerboCroatian, "SerboCroatian"},
+           {Language::Slovak, "Slovak"}, {Language::Slovenian, "Slovenian"}, {Language::Spanish, "Spanish"},
+           {Language::SpanishLA, "SpanishLA"}, {Language::Swedish, "Swedish"}, {Language::Thai, "Thai"},
+           {Language::Turkish, "Turkish"}, {Language::Ukrainian, "Ukrainian"},
+           {Language::Vietnamese, "Vietnamese"}, {Language::ChineseSimplified, "ChineseSimplified"},
+           {Language::ChineseTraditional, "ChineseTraditional"}, {Language::Hungarian, "Hungarian"},
+           {Language::Unknown, "Unknown"})
+
+/// The language of a culture, such as "de-AT".
+Language ToPlatformLanguage(std::string_view culture);

@@ -1,0 +1,146 @@
+#include "text/localisation/LocalisationEntry.h"
+
+#include "engine/object/Describe.h"
+#include "text/Strings.h"
+#include "text/localisation/LocalisationSettings.h"
+
+#include <ctime>
+#include <iomanip>
+#include <sstream>
+
+RECORD(LocalisationEntry::Translation)
+    .field("text", &LocalisationEntry::Translation::text)
+    .field("exportedChangeDate", &LocalisationEntry::Translation::exportedChangeDate)
+    .field("importDate", &LocalisationEntry::Translation::importDate);
+
+ASSET(LocalisationEntry)
+    .field("text", &LocalisationEntry::_text)
+    .field("changeDate", &LocalisationEntry::_changeDate)
+    .field("category", &LocalisationEntry::_category)
+    .field("overrideCharacterLimit", &LocalisationEntry::_hasOwnCharacterLimit)
+    .field("characterLimit", &LocalisationEntry::_characterLimit)
+    .field("status", &LocalisationEntry::_status)
+    .field("description", &LocalisationEntry::_description)
+    .field("translations", &LocalisationEntry::_translations);
+
+static constexpr const char* dateForm = "%m/%d/%Y %H:%M:%S";
+
+/// 0 for what is no date, such as "never".
+static time_t ReadDate(const std::string& text)
+{
+    std::tm date{};
+    std::istringstream stream(text);
+    stream >> std::get_time(&date, dateForm);
+    return stream.fail() ? 0 : timegm(&date);
+}
+
+void LocalisationEntry::SetText(const std::string& text)
+{
+    if (text == _text)
+        return;
+    _text = text;
+    std::time_t now = std::time(nullptr);
+    std::ostringstream date;
+    date << std::put_time(std::localtime(&now), dateForm);
+    _changeDate = date.str();
+}
+
+const std::string* LocalisationEntry::TryGetText(int languageIndex) const
+{
+    if (languageIndex == 0)
+        return &_text;
+    if (languageIndex < 0 || languageIndex > int(_translations.size()))
+        return nullptr;
+    return &_translations[size_t(languageIndex) - 1].text;
+}
+
+std::vector<std::string> LocalisationEntry::GetAllTexts() const
+{
+    std::vector<std::string> texts = {_text};
+    for (const Translation& translation : _translations)
+        texts.push_back(translation.text);
+    return texts;
+}
+
+LocalisationEntry::TranslationStatus LocalisationEntry::GetTranslationStatus(int languageIndex) const
+{
+    const std::string* text = TryGetText(languageIndex);
+    if (languageIndex <= 0 || !text || IsBlank(*text))
+        return TranslationStatus::PendingTranslation;
+    time_t exported = ReadDate(_translations[size_t(languageIndex) - 1].exportedChangeDate);
+    return exported && exported != ReadDate(_changeDate) ? TranslationStatus::UpdateNeeded
+                                                         : TranslationStatus::TranslationDone;
+}
+
+int LocalisationEntry::characterLimitCount() const
+{
+    return _hasOwnCharacterLimit ? _characterLimit : LocalisationSettings::GetCharacterCountLimit(_category);
+}
+
+// ---- Reading files of texts ----
+
+template <>
+struct Value::Kind<LocalisationEntries> : Value::Plain<LocalisationEntries> {
+    static void Read(const Json& json, LocalisationEntries& value, FieldReader& reader)
+    {
+        value.Read(json, reader);
+    }
+    static Json Write(const LocalisationEntries& value)
+    {
+        Json json = Json::Object();
+        for (const std::shared_ptr<LocalisationEntry>& entry : value.list) {
+            Json record = Json::Object();
+            for (const Field& field : Type::Of<LocalisationEntry>().fields)
+                record.Set(field.name, field.write(static_cast<Object*>(entry.get())));
+            json.Set(entry->key(), record);
+        }
+        return json;
+    }
+};
+
+ASSET(LocalisationEntriesCache).field("texts", &LocalisationEntriesCache::_entries);
+
+/// Names the key in every report.
+class KeyReader : public FieldReader {
+public:
+    KeyReader(FieldReader& file, std::string key) : _file(file), _key(std::move(key)) {}
+
+    void Problem(const std::string& what) override { _file.Problem(_key + ": " + what); }
+    SceneObject* FindObject(const std::string& reference) override { return _file.FindObject(reference); }
+    Object* FindAsset(const std::string& address) override { return _file.FindAsset(address); }
+
+private:
+    FieldReader& _file;
+    std::string _key;
+};
+
+void LocalisationEntries::Read(const Json& json, FieldReader& file)
+{
+    if (!json.isObject())
+        return file.Problem("needs texts by their keys");
+    list.clear();
+    for (const auto& [key, authored] : json.members()) {
+        KeyReader reader(file, key);
+        const Type* type = Type::Named(authored["type"].AsText("LocalisationEntry"));
+        std::shared_ptr<Object> made(type && type->create ? type->create() : nullptr);
+        auto entry = std::dynamic_pointer_cast<LocalisationEntry>(made);
+        if (!entry) {
+            reader.Problem("\"" + authored["type"].AsText() + "\" is no kind of text");
+            continue;
+        }
+        entry->SetName(key);
+        if (authored.isArray()) {
+            entry->_status = LocalisationEntry::TextStatus::Approved;
+            entry->_text = authored.At(0).AsText();
+            for (size_t i = 1; i < authored.size(); ++i)
+                entry->_translations.push_back({authored.At(i).AsText()});
+        }
+        for (const auto& [name, value] : authored.members()) {
+            if (const Field* field = type->FindField(name))
+                field->read(made.get(), value, reader);
+            else if (name != "type")
+                reader.Problem("has no field \"" + name + "\"");
+        }
+        list.push_back(std::move(entry));
+    }
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+/// Small services around the table of texts.
+namespace LocalisationHelper {
+/// The part of a key that is made from a name: "To the  mill!" gives "TO_THE_MILL".
+std::string GenerateLocalisationPrefixId(const std::string& name);
+
+/// With plain dots and apostrophes in place of the typographic ones.
+std::string FixFormatting(std::string text);
+
+/// Whether a translation lacks tags of the base text, or has others. A break of the line may stand anywhere.
+bool CheckForRicherTagMismatches(const std::string& key);
+} // namespace LocalisationHelper

@@ -1,0 +1,16 @@
+#include "text/localisation/LocalisedText.h"
+
+#include "engine/object/Describe.h"
+#include "text/localisation/LocalisationSettings.h"
+
+RECORD(LocalisedText).field("localisationId", &LocalisedText::_localisationId);
+
+std::string LocalisedText::text() const
+{
+    return LocalisationSettings::GetTextValue(_localisationId, true);
+}
+
+bool LocalisedText::hasValue() const
+{
+    return LocalisationSettings::HasKey(_localisationId);
+}
