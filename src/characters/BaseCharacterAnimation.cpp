@@ -1,6 +1,7 @@
 #include "characters/BaseCharacterAnimation.h"
 
 #include "characters/DirectionControllers.h"
+#include "core/utils/CameraUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
@@ -166,16 +167,14 @@ Transform* BaseCharacterAnimation::TryGetCharacterTransform(CharacterIds charact
 {
     QCharacterPosition query;
     Messenger::Dispatch(query, character);
-    Camera* camera = Camera::main();
     Transform* nearest = nullptr;
     float least = 0;
     for (Transform* each : query.transforms) {
-        float distance =
-            camera ? glm::distance(Vector2(camera->WorldToViewport(each->position())), Vector2(0.5f)) : 0;
-        if (!nearest || distance < least) {
-            nearest = each;
-            least = distance;
-        }
+        float distance = CameraUtils::DistanceFromScreenCenter(each->position());
+        if (nearest && distance >= least)
+            continue;
+        nearest = each;
+        least = distance;
     }
     return nearest;
 }

@@ -60,6 +60,11 @@ struct QCanFadeOutBlack : IMessage {
     bool doFadeOut = true;
 };
 
+/// The part of the screen that the game uses has another size, in pixels.
+struct NScreenRatioChanged : IMessage {
+    Vector2 size{0};
+};
+
 /// How many pixels of the canvas the camera's picture covers.
 struct QScreenSizeFromCanvas : IMessage {
     Vector2 size{0};
