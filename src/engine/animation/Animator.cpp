@@ -12,7 +12,9 @@ using Test = Controller::Condition::Test;
 
 COMPONENT(Animator)
     .order(1000) // when everything else has said what it wants
-    .property("controller", &Animator::controller, &Animator::SetController)
+    .property(
+        "controller", [](const Animator& animator) { return Ref<Controller>(animator.controller()); },
+        &Animator::SetController)
     .field("speed", &Animator::speed);
 
 struct Animator::Machines {

@@ -18,7 +18,8 @@ RECORD(MeshShape)
     .field("rounding", &MeshShape::rounding)
     .field("sides", &MeshShape::sides)
     .field("wobble", &MeshShape::wobble)
-    .field("hills", &MeshShape::hills);
+    .field("hills", &MeshShape::hills)
+    .field("heights", &MeshShape::heights);
 
 ASSET(Mesh).field("shapes", &Mesh::_shapes);
 
@@ -219,9 +220,12 @@ private:
     void AddGround(const MeshShape& shape)
     {
         int fields = std::clamp(shape.sides, 1, 512);
+        bool hasHeights = shape.heights.size() == size_t(fields + 1) * size_t(fields + 1);
         auto at = [&](int x, int z) {
             Vector2 share(float(x) / float(fields), float(z) / float(fields));
             Vector3 p(share.x - 0.5f, 0, share.y - 0.5f);
+            if (hasHeights)
+                p.y = shape.heights[size_t(z * (fields + 1) + x)];
             for (Vector4 hill : shape.hills) {
                 Vector2 way(p.x * shape.size.x - hill.x, p.z * shape.size.z - hill.y);
                 float near = 1 - std::min(1.0f, glm::dot(way, way) / std::max(1e-6f, hill.z * hill.z));

@@ -16,7 +16,7 @@ struct MeshShape {
         Cone,
         Turned, // `points` are radii and heights, turned about the y axis
         Cut,    // `points` are an outline in x and y, cut from a board as thick as the size's z
-        Ground, // a field with hills; the size's y does nothing
+        Ground, // a field with hills and heights; the size's y does nothing
     };
 
     Kind kind = Kind::Box;
@@ -30,6 +30,9 @@ struct MeshShape {
     int sides = 16;             // of round shapes; of a ground, fields along each edge
     float wobble = 0;           // how far the surface strays, as made by hand
     std::vector<Vector4> hills; // x, z, radius and height
+    /// Of a ground, added to its hills: one for each corner of its fields, along x, then the next row along
+    /// z.
+    std::vector<float> heights;
 };
 
 ENUM_NAMES(MeshShape::Kind, {MeshShape::Kind::Box, "Box"}, {MeshShape::Kind::Ball, "Ball"},

@@ -45,14 +45,23 @@ out vec2 uv;
 out vec4 color;
 out vec2 local;
 
+uniform float _Sway; // how far the wind moves what stands a metre high
+uniform float _Thin; // how much blades and petals take the light of the ground that they stand on
+
 void main()
 {
     vec4 p = vec4(aPosition, 1.0);
     world = vec3(dot(aToWorldX, p), dot(aToWorldY, p), dot(aToWorldZ, p));
+    if (_Sway > 0.0) {
+        float gust = eye.w * 1.3 - world.x * 0.35 - world.z * 0.15;
+        world.xz += _Sway * aPosition.y * vec2(sin(gust) + 0.4 * sin(gust * 2.7), 0.5 * sin(gust * 1.7));
+    }
     // Normals keep square to surfaces that are scaled unevenly.
     vec3 x = cross(aToWorldY.xyz, aToWorldZ.xyz), y = cross(aToWorldZ.xyz, aToWorldX.xyz),
          z = cross(aToWorldX.xyz, aToWorldY.xyz);
     normal = vec3(dot(x, aNormal.xyz), dot(y, aNormal.xyz), dot(z, aNormal.xyz)) * sign(dot(aToWorldX.xyz, x));
+    if (_Thin > 0.0)
+        normal = mix(normalize(normal), vec3(0.0, 1.0, 0.0), _Thin);
     uv = aUv;
     color = aColor * aTint;
     local = aPosition.xy;
