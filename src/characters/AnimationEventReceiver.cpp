@@ -6,24 +6,70 @@
 #include "engine/run/Time.h"
 
 /// The marks that clips can call.
-static constexpr const char* eventNames[] = {
-    "PICKUP_VISIBILITY_TOGGLE", "CLIMB_ATTACHED", "CLIMB_DETACHED", "JUMP_LIFTOFF", "SLEEP_EXIT", "DRUM_IMPACT", "DIG",
-    "AudioFootstep", "AudioJump", "AudioLand", "AudioClimbStart", "AudioClimb", "AudioClimbSideways", "AudioClimbEnd",
-    "AudioWingFlap", "AudioSettle", "AudioAttack", "AudioSnore", "AudioWakeUp", "AudioAlert", "AudioConfused",
-    "AudioWalkBack", "AudioFallAsleep", "AudioStartled", "AudioBeLadder", "AudioPushStart", "AudioPush", "AudioEatFly",
-    "AudioGasp", "AudioSplash", "AudioJumpBushStart", "AudioJumpBushEnd", "AudioSeagull", "AudioPeck", "AudioJumpVoice",
-    "AudioCroak", "AudioMouthOpen", "AudioMouthClose", "AudioSubmerge", "AudioEmerge", "AudioBeat", "AudioDig",
-    "AudioEating", "AudioScared", "AudioScare", "AudioGrowSM", "AudioGrowML", "AudioSleep", "AudioHammer", "AudioSnap",
-    "AudioLogCutOff", "AudioLogHitGround", "AudioLogMove", "ParticleSleep", "ParticleFlutter", "ParticleSing"};
+static constexpr const char* eventNames[] = {"PICKUP_VISIBILITY_TOGGLE",
+                                             "CLIMB_ATTACHED",
+                                             "CLIMB_DETACHED",
+                                             "JUMP_LIFTOFF",
+                                             "SLEEP_EXIT",
+                                             "DRUM_IMPACT",
+                                             "DIG",
+                                             "AudioFootstep",
+                                             "AudioJump",
+                                             "AudioLand",
+                                             "AudioClimbStart",
+                                             "AudioClimb",
+                                             "AudioClimbSideways",
+                                             "AudioClimbEnd",
+                                             "AudioWingFlap",
+                                             "AudioSettle",
+                                             "AudioAttack",
+                                             "AudioSnore",
+                                             "AudioWakeUp",
+                                             "AudioAlert",
+                                             "AudioConfused",
+                                             "AudioWalkBack",
+                                             "AudioFallAsleep",
+                                             "AudioStartled",
+                                             "AudioBeLadder",
+                                             "AudioPushStart",
+                                             "AudioPush",
+                                             "AudioEatFly",
+                                             "AudioGasp",
+                                             "AudioSplash",
+                                             "AudioJumpBushStart",
+                                             "AudioJumpBushEnd",
+                                             "AudioSeagull",
+                                             "AudioPeck",
+                                             "AudioJumpVoice",
+                                             "AudioCroak",
+                                             "AudioMouthOpen",
+                                             "AudioMouthClose",
+                                             "AudioSubmerge",
+                                             "AudioEmerge",
+                                             "AudioBeat",
+                                             "AudioDig",
+                                             "AudioEating",
+                                             "AudioScared",
+                                             "AudioScare",
+                                             "AudioGrowSM",
+                                             "AudioGrowML",
+                                             "AudioSleep",
+                                             "AudioHammer",
+                                             "AudioSnap",
+                                             "AudioLogCutOff",
+                                             "AudioLogHitGround",
+                                             "AudioLogMove",
+                                             "ParticleSleep",
+                                             "ParticleFlutter",
+                                             "ParticleSing"};
 
 static void OfferEvents(TypeBuilder<AnimationEventReceiver>&)
 {
     for (const char* name : eventNames)
-        Type::Of<AnimationEventReceiver>().calls.push_back({name, [name](void* self, const Json&) {
-                                                                static_cast<AnimationEventReceiver&>(
-                                                                    *static_cast<Object*>(self))
-                                                                    .StateEvent(name);
-                                                            }});
+        Type::Of<AnimationEventReceiver>().calls.push_back(
+            {name, [name](void* self, const Json&) {
+                 static_cast<AnimationEventReceiver&>(*static_cast<Object*>(self)).StateEvent(name);
+             }});
 }
 
 COMPONENT(AnimationEventReceiver)

@@ -7,8 +7,8 @@
 
 class MeshRenderer;
 
-/// Beside an animator: turns the marks in its clips into `NAnimationEvent` for an object. Clips call it by the names
-/// of the marks, such as "AudioFootstep"; the .cpp lists them all.
+/// Beside an animator: turns the marks in its clips into `NAnimationEvent` for an object. Clips call it by
+/// the names of the marks, such as "AudioFootstep"; the .cpp lists them all.
 class AnimationEventReceiver : public Component {
 public:
     /// Any name, once in a frame: clips that blend into each other may both have the mark.

@@ -50,7 +50,8 @@ void BaseCharacterAnimation::OnEnable()
 {
     using Self = BaseCharacterAnimation;
     Messenger::AddListener<NAnimationEvent, &Self::OnAnimationEvent>(this, &object());
-    Messenger::AddPersistentListener<CDialogueSetCharacterAnimation, &Self::OnSetDialogueAnimation>(this, _characterId);
+    Messenger::AddPersistentListener<CDialogueSetCharacterAnimation, &Self::OnSetDialogueAnimation>(
+        this, _characterId);
     Messenger::AddPersistentListener<QCharacterPosition, &Self::OnGetPosition>(this, _characterId);
 }
 

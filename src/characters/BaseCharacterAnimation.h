@@ -9,8 +9,8 @@ class Renderer;
 enum class InstrumentType { None, Harmonica, Flute, Drum };
 enum class DropMethod { PutDown, Throw };
 
-/// Animates one character: passes on what its mover, its hands and the dialogues want, and lets it rest while nobody
-/// sees it.
+/// Animates one character: passes on what its mover, its hands and the dialogues want, and lets it rest while
+/// nobody sees it.
 class BaseCharacterAnimation : public CharacterAnimation {
 public:
     /// Gives the animators another number that follows the speed.

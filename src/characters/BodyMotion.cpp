@@ -1,5 +1,6 @@
 #include "characters/BodyMotion.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/camera/CameraState.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
@@ -14,6 +15,12 @@ COMPONENT(TrailingPart)
     .field("stiffness", &TrailingPart::stiffness)
     .field("drag", &TrailingPart::drag)
     .field("flutter", &TrailingPart::flutter);
+
+COMPONENT(StartingPose)
+    .field("state", &StartingPose::state)
+    .field("time", &StartingPose::time)
+    .field("movementSpeed", &StartingPose::movementSpeed)
+    .field("isStill", &StartingPose::isStill);
 
 static constexpr float farthestStep = 2; // units in a frame; whoever goes farther was put there
 
@@ -83,4 +90,16 @@ void TrailingPart::OnLateUpdate()
     _end = joint + way * length;
     transform().SetLocalRotation(_rest);
     transform().SetRotation(Math::FromTo(resting, way) * transform().rotation());
+}
+
+void StartingPose::OnStart()
+{
+    auto* animator = Get<Animator>();
+    if (!animator)
+        return;
+    animator->SetFloat("movementSpeed", movementSpeed);
+    animator->Play(state, 0, time);
+    animator->Step(0);
+    if (isStill)
+        animator->speed = 0;
 }

@@ -3,6 +3,8 @@
 #include "engine/math/Math.h"
 #include "engine/object/Component.h"
 
+#include <string>
+
 // What gives solid characters weight.
 
 /// Turns smoothly to where the object above looks, and leans into the curve.
@@ -39,4 +41,15 @@ private:
     bool _isRestKnown = false;
     Vector3 _end{0};
     Vector3 _pace{0};
+};
+
+/// Lets the animator beside it begin in a certain state, or stand still there as for a portrait.
+class StartingPose : public Component {
+public:
+    std::string state;
+    float time = 0; // in lengths of its clip
+    float movementSpeed = 0;
+    bool isStill = false;
+
+    void OnStart() override;
 };

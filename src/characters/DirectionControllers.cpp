@@ -111,7 +111,8 @@ static Direction Choose(Vector3 facing, Vector3 forward, Direction last, Directi
     return angle > 0 ? right : left;
 }
 
-Direction Character2DirectionController::GetDirection(Vector3 direction, Vector3 forward, Direction last) const
+Direction Character2DirectionController::GetDirection(Vector3 direction, Vector3 forward,
+                                                      Direction last) const
 {
     return Choose(direction, forward, last, Direction::E, Direction::W);
 }
@@ -123,7 +124,8 @@ Direction Character4DiagonalDirectionController::GetDirection(Vector3 direction,
                                             : Choose(direction, forward, last, Direction::SE, Direction::SW);
 }
 
-Direction Character6DirectionController::GetDirection(Vector3 direction, Vector3 forward, Direction last) const
+Direction Character6DirectionController::GetDirection(Vector3 direction, Vector3 forward,
+                                                      Direction last) const
 {
     float away = glm::dot(direction, forward);
     if (away >= -0.7f && away < 0.7f)

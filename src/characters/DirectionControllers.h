@@ -20,8 +20,8 @@ namespace DirectionUtils {
 Vector3 GetVector(Direction direction);
 } // namespace DirectionUtils
 
-/// Shows a flat character from one of a few sides, whichever fits how it stands to the camera. Small turns are
-/// damped, and it changes sides at most every third frame.
+/// Shows a flat character from one of a few sides, whichever fits how it stands to the camera. Small turns
+/// are damped, and it changes sides at most every third frame.
 class BaseCharacterDirectionController : public Component {
 public:
     void SetDirection(Vector3 charDirection);

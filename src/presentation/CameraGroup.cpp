@@ -6,7 +6,9 @@
 #include "engine/run/PerRun.h"
 
 COMPONENT(CameraGroupController);
-COMPONENT(AddToCameraGroup).field("weight", &AddToCameraGroup::_weight).field("radius", &AddToCameraGroup::_radius);
+COMPONENT(AddToCameraGroup)
+    .field("weight", &AddToCameraGroup::_weight)
+    .field("radius", &AddToCameraGroup::_radius);
 
 struct SharedTargets {
     std::vector<TargetGroup::Member> members{CameraGroupController::TARGET_COUNT};
@@ -15,7 +17,8 @@ struct SharedTargets {
     /// The place of a target, or the first free one for none.
     TargetGroup::Member* Find(SceneObject* target)
     {
-        auto found = std::find_if(members.begin(), members.end(), [&](const auto& each) { return each.target == target; });
+        auto found = std::find_if(members.begin(), members.end(),
+                                  [&](const auto& each) { return each.target == target; });
         return found == members.end() ? nullptr : &*found;
     }
 

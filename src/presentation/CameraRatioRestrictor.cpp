@@ -108,7 +108,8 @@ Vector2 CanvasCameraFitter::UsedSize() const
 {
     Camera* camera = Camera::main();
     auto* restrictor = camera ? camera->Get<CameraRatioRestrictor>() : nullptr;
-    return restrictor ? Vector2(restrictor->GetScreenWidth(), restrictor->GetScreenHeight()) : _curCanvasPixelSize;
+    return restrictor ? Vector2(restrictor->GetScreenWidth(), restrictor->GetScreenHeight())
+                      : _curCanvasPixelSize;
 }
 
 void CanvasCameraFitter::OnScreenSizeQuery(QScreenSizeFromCanvas& query)

@@ -24,7 +24,8 @@ void CameraShaker::OnTriggerCameraShake(CTriggerCameraShake& command)
 {
     if (!_shake)
         _originalPosition = Place();
-    CameraShake(command.shakeMagnitude, command.shakeFrequency, command.shakeDuration, command.shakeConstraints);
+    CameraShake(command.shakeMagnitude, command.shakeFrequency, command.shakeDuration,
+                command.shakeConstraints);
 }
 
 void CameraShaker::CameraShake(float magnitudeOverride, float frequencyOverride, float durationOverride,

@@ -41,15 +41,16 @@ void CameraShearerData::SetData(const CameraShearer& shearer)
 
 CameraShearerData CameraShearerData::Lerp(const CameraShearerData& from, const CameraShearerData& to, float t)
 {
-    return {Math::Lerp(from.verticalAngle, to.verticalAngle, t), Math::Lerp(from.horisontalAngle, to.horisontalAngle, t),
-            Math::Lerp(from.fov, to.fov, t), Math::Lerp(from.heightAtFocus, to.heightAtFocus, t)};
+    return {Math::Lerp(from.verticalAngle, to.verticalAngle, t),
+            Math::Lerp(from.horisontalAngle, to.horisontalAngle, t), Math::Lerp(from.fov, to.fov, t),
+            Math::Lerp(from.heightAtFocus, to.heightAtFocus, t)};
 }
 
 std::string CameraShearerData::ToText() const
 {
     std::ostringstream text;
-    text << "verticalAngle = " << verticalAngle << ", horisontalAngle = " << horisontalAngle << ", fov = " << fov
-         << ", heightAtFocus = " << heightAtFocus;
+    text << "verticalAngle = " << verticalAngle << ", horisontalAngle = " << horisontalAngle
+         << ", fov = " << fov << ", heightAtFocus = " << heightAtFocus;
     return text.str();
 }
 
@@ -97,8 +98,8 @@ void CameraShearer::ShearCameraItself()
     float distance = _heightAtFocus / 2 / Tan(fov() / 2);
     _camera->ResetProjection();
     Vector3 position;
-    _camera->SetProjection(Sheer(_camera->projection(), _horisontalAngle, _verticalAngle, distance, _camera->aspect(),
-                                 fov(), position));
+    _camera->SetProjection(Sheer(_camera->projection(), _horisontalAngle, _verticalAngle, distance,
+                                 _camera->aspect(), fov(), position));
     _camera->transform().SetLocalPosition(position);
 }
 
@@ -106,7 +107,8 @@ void CameraShearer::ShearVirtualCamera()
 {
     Vector2 shear(Tan(_horisontalAngle), Tan(_verticalAngle));
     float half = _heightAtFocus / 2;
-    Vector3 offset{shear.x * half * MainAspect(), shear.y * half, -half / Tan(_virtualCamera->lens.fieldOfView / 2)};
+    Vector3 offset{shear.x * half * MainAspect(), shear.y * half,
+                   -half / Tan(_virtualCamera->lens.fieldOfView / 2)};
     _virtualCamera->transform().SetPosition(transform().ToWorld(offset));
     if (_setVirtualCameraTransfposer) {
         _virtualCamera->follow = &object();
@@ -120,8 +122,8 @@ void CameraShearer::ShearVirtualCamera()
     _virtualCamera->lens.shift = shear * -0.5f;
 }
 
-Matrix4 CameraShearer::Sheer(Matrix4 projection, float horisontal, float vertical, float distance, float aspect,
-                             float fov, Vector3& cameraPosition)
+Matrix4 CameraShearer::Sheer(Matrix4 projection, float horisontal, float vertical, float distance,
+                             float aspect, float fov, Vector3& cameraPosition)
 {
     projection[2][0] = -Tan(horisontal);
     projection[2][1] = -Tan(vertical);

@@ -18,8 +18,8 @@ struct CameraShearerData {
     std::string ToText() const;
 };
 
-/// Shears a camera's picture by two angles about its own object, which stays where it is in the picture. It drives a
-/// plain camera, a virtual one, or both; those on or below its object unless set.
+/// Shears a camera's picture by two angles about its own object, which stays where it is in the picture. It
+/// drives a plain camera, a virtual one, or both; those on or below its object unless set.
 class CameraShearer : public Component {
 public:
     float verticalAngle() const { return _verticalAngle; }
@@ -32,8 +32,8 @@ public:
     void TriggerUpdate();
 
     /// The sheared projection, and where its camera must stand.
-    static Matrix4 Sheer(Matrix4 projection, float horisontal, float vertical, float distance, float aspect, float fov,
-                         Vector3& cameraPosition);
+    static Matrix4 Sheer(Matrix4 projection, float horisontal, float vertical, float distance, float aspect,
+                         float fov, Vector3& cameraPosition);
 
     void OnLateUpdate() override { TriggerUpdate(); }
     void OnDisable() override;

@@ -18,8 +18,8 @@ public:
     void OnCreate() override;
 };
 
-/// Shears the picture in place of turning the camera: it looks along one fixed direction, so that what stands upright
-/// is upright in the picture, while the framed point keeps its place.
+/// Shears the picture in place of turning the camera: it looks along one fixed direction, so that what stands
+/// upright is upright in the picture, while the framed point keeps its place.
 class ShearCamera : public CameraStage {
 public:
     Vector3 targetForward{0, 0, 1};

@@ -14,7 +14,8 @@ enum class TrailParticleType {
 };
 
 ENUM_NAMES(TrailParticleType, {TrailParticleType::Default, "Default"},
-           {TrailParticleType::FootprintsMud, "FootprintsMud"}, {TrailParticleType::FootprintsSand, "FootprintsSand"},
+           {TrailParticleType::FootprintsMud, "FootprintsMud"},
+           {TrailParticleType::FootprintsSand, "FootprintsSand"},
            {TrailParticleType::WaterPuddle, "WaterPuddle"}, {TrailParticleType::Dust, "Dust"},
            {TrailParticleType::DustCave, "DustCave"})
 

@@ -98,7 +98,8 @@ void CameraTilt::Apply(VirtualCamera& camera, CameraState& state, float delta)
     float distance =
         framing ? framing->distance : glm::distance(state.position, camera.follow->transform().position());
     Vector3 euler = Math::ToEuler(state.rotation);
-    float wanted = FindFreeAngle(camera.follow->transform().position() + Math::up * height, euler.y, distance);
+    float wanted =
+        FindFreeAngle(camera.follow->transform().position() + Math::up * height, euler.y, distance);
     float way = Math::DeltaAngle(euler.x, wanted);
     state.rotation = Math::Euler({euler.x + (delta < 0 ? way : Damped(way, damping, delta)), euler.y, 0});
 }
@@ -134,7 +135,8 @@ float CameraFraming::FitGroup(const TargetGroup& group, CameraState& state, floa
 Vector3 CameraFraming::LookAhead(Vector3 point, float delta)
 {
     Vector3 way = point - std::exchange(_lastPoint, point);
-    if (lookaheadTime <= 0.0001f || delta < 0)
+    constexpr float settling = 1; // nobody's pace can be told from so long a step
+    if (lookaheadTime <= 0.0001f || delta < 0 || delta >= settling)
         _pace = Math::zero;
     else if (delta > 0)
         _pace += Damped(way / delta - _pace, Vector3(lookaheadSmoothing), delta);

@@ -236,7 +236,7 @@ public:
             {"hold", &Player::Hold},       {"release", &Player::Release}, {"move", &Player::Move},
             {"point", &Player::Point},     {"click", &Player::Click},     {"touch", &Player::Touch},
             {"drag", &Player::Drag},       {"lift", &Player::Lift},       {"type", &Player::Type},
-            {"picture", &Player::Picture}, {"restart", &Player::Restart}, {"connect", &Player::Connect},
+            {"picture", &Player::Picture}, {"restart", &Player::Restart}, {"visit", &Player::Visit}, {"connect", &Player::Connect},
             {"disconnect", &Player::Disconnect},
         };
         auto step = steps.find(words[0]);
@@ -422,6 +422,21 @@ private:
         Files::SetPersistentData(data);
         Files::SetContent(content);
         Begin();
+    }
+
+    /// The scene alone, whatever was there.
+    void Visit(const Words& words)
+    {
+        std::vector<Scene*> left = Scenes::open();
+        for (Scene* each : left)
+            Scenes::Unload(each);
+        bool isThere = false;
+        Scenes::Load(Join(words), {nullptr, [&](const SceneResult& result) { isThere = bool(result.scene); }});
+        do
+            PlayFrame(frameTime);
+        while (Scenes::isLoading());
+        if (!isThere)
+            throw Failure("there is no such scene");
     }
 
     void Connect(const Words& words) { Known(InputFeed::Connect(Join(words)), words); }

@@ -20,8 +20,8 @@ float Math::Noise(float x, float y)
     Vector2 in(x - float(left), y - float(low));
     Vector2 share = in * in * in * (in * (in * 6.f - 15.f) + 10.f);
     auto across = [&](int row) {
-        return glm::mix(Slope(left, low + row, in - Vector2(0, row)), Slope(left + 1, low + row, in - Vector2(1, row)),
-                        share.x);
+        return glm::mix(Slope(left, low + row, in - Vector2(0, row)),
+                        Slope(left + 1, low + row, in - Vector2(1, row)), share.x);
     };
     return 0.5f + 0.7f * glm::mix(across(0), across(1), share.y);
 }

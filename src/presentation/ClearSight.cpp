@@ -1,0 +1,96 @@
+#include "presentation/ClearSight.h"
+
+#include "engine/object/Describe.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/run/Time.h"
+#include "presentation/MainVirtualCamera.h"
+
+COMPONENT(ClearSight)
+    .order(10001) // when the camera is in its place
+    .field("height", &ClearSight::height)
+    .field("width", &ClearSight::width)
+    .field("opacity", &ClearSight::opacity)
+    .field("fadeTime", &ClearSight::fadeTime)
+    .field("largestSize", &ClearSight::largestSize);
+
+/// Whether a line from `from` along `way` meets the box before its end.
+static bool Meets(const Bounds& box, Vector3 from, Vector3 way)
+{
+    Vector3 center = from + way / 2.f - box.center, half = glm::abs(way) / 2.f;
+    if (glm::any(glm::greaterThan(glm::abs(center), box.extents + half)))
+        return false;
+    Vector3 across = glm::abs(glm::cross(way, center));
+    Vector3 e = box.extents, w = glm::abs(way);
+    return across.x <= e.y * w.z + e.z * w.y && across.y <= e.x * w.z + e.z * w.x &&
+           across.z <= e.x * w.y + e.y * w.x;
+}
+
+/// The same for the triangles of a mesh, from either side.
+static bool Meets(const Mesh& mesh, Vector3 from, Vector3 way)
+{
+    const std::vector<uint32_t>& corners = mesh.indices();
+    auto at = [&](size_t i) { return mesh.vertices()[corners[i]].position; };
+    for (size_t i = 0; i + 2 < corners.size(); i += 3) {
+        Vector3 a = at(i), u = at(i + 1) - a, v = at(i + 2) - a;
+        Vector3 normal = glm::cross(way, v);
+        float size = glm::dot(u, normal);
+        if (std::abs(size) < 1e-9f)
+            continue;
+        float alongU = glm::dot(from - a, normal) / size;
+        Vector3 other = glm::cross(from - a, u);
+        float alongV = glm::dot(way, other) / size, share = glm::dot(v, other) / size;
+        if (alongU >= 0 && alongV >= 0 && alongU + alongV <= 1 && share > 0 && share < 1)
+            return true;
+    }
+    return false;
+}
+
+void ClearSight::OnLateUpdate()
+{
+    VirtualCamera* view = MainVirtualCamera::camera();
+    for (Pale& each : _pale)
+        each.isInTheWay = false;
+    if (view && view->follow)
+        for (float aside : {0.f, width / 2, -width / 2})
+            FindWhatIsInTheWay(transform().position(), view->follow->transform().position() +
+                                                           Math::up * height + transform().right() * aside);
+
+    float step = fadeTime > 0 ? Time::delta() * (1 - opacity) / fadeTime : 1;
+    for (Pale& each : _pale) {
+        each.share = Math::MoveTowards(each.share, each.isInTheWay ? opacity : 1, step);
+        if (each.renderer)
+            each.renderer->color.a = each.alpha * each.share;
+    }
+    std::erase_if(_pale,
+                  [](const Pale& each) { return !each.renderer || (!each.isInTheWay && each.share == 1); });
+}
+
+void ClearSight::FindWhatIsInTheWay(Vector3 eye, Vector3 seen)
+{
+    Vector3 way = (seen - eye) * 0.95f; // not whom it follows
+    for (Renderer* each : Renderer::all()) {
+        Bounds box = each->bounds();
+        if (!Meets(box, eye, way) || glm::any(glm::greaterThan(box.extents * 2.f, Vector3(largestSize))))
+            continue;
+        auto* solid = dynamic_cast<MeshRenderer*>(each);
+        const Transform& place = each->transform();
+        if (!solid || !solid->mesh ||
+            !Meets(*solid->mesh, place.ToLocal(eye), place.ToLocal(eye + way) - place.ToLocal(eye)))
+            continue;
+        auto known = std::find_if(_pale.begin(), _pale.end(),
+                                  [&](const Pale& pale) { return pale.renderer == solid; });
+        if (known == _pale.end())
+            _pale.push_back({solid, solid->color.a});
+        else
+            known->isInTheWay = true;
+    }
+}
+
+void ClearSight::OnDisable()
+{
+    for (const Pale& each : _pale)
+        if (each.renderer)
+            each.renderer->color.a = each.alpha;
+    _pale.clear();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/math/Math.h"
+#include "engine/object/Component.h"
+
+#include <vector>
+
+class MeshRenderer;
+
+/// Beside the main camera: what stands between it and whom it follows grows pale, until it is out of the way
+/// again.
+class ClearSight : public Component {
+public:
+    float height = 1.2f;    // of what must be seen, above whom it follows
+    float width = 2;        // around it that must be seen too
+    float opacity = 0.22f;  // of what is in the way
+    float fadeTime = 0.3f;  // seconds
+    float largestSize = 24; // larger things are land, and the camera keeps above it
+
+    void OnLateUpdate() override;
+    void OnDisable() override;
+
+private:
+    struct Pale {
+        Ref<MeshRenderer> renderer;
+        float alpha; // its own
+        float share = 1;
+        bool isInTheWay = true;
+    };
+
+    void FindWhatIsInTheWay(Vector3 eye, Vector3 seen);
+
+    std::vector<Pale> _pale;
+};

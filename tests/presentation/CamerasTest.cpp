@@ -1,0 +1,195 @@
+#include "core/messages/ScreenMessages.h"
+#include "engine/Authored.h"
+#include "engine/World.h"
+#include "engine/camera/CameraBrain.h"
+#include "engine/camera/TargetGroup.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/run/Log.h"
+#include "engine/window/Screen.h"
+#include "presentation/CameraGroup.h"
+#include "presentation/CameraRatioRestrictor.h"
+#include "presentation/CameraShaker.h"
+#include "presentation/CameraShearer.h"
+#include "presentation/ClearSight.h"
+#include "presentation/MainVirtualCamera.h"
+#include "presentation/ShearCamera.h"
+
+class CamerasTest : public World {
+protected:
+    /// The camera of the levels, behind somebody at the origin.
+    void AddGameCamera()
+    {
+        Files::SetContent(CONTENT_DIR);
+        Clone(*Assets::Load<SceneObject>("templates/GameCamera"));
+        hero = &Make(R"({"name": "Hero", "components": {"AddToCameraGroup": {}}})");
+        Frames(100);
+    }
+
+    static void ExpectNear(Vector2 a, Vector2 b, float most = 1e-3f)
+    {
+        EXPECT_LT(glm::distance(a, b), most) << a.x << " " << a.y << ", not " << b.x << " " << b.y;
+    }
+
+    SceneObject* hero = nullptr;
+};
+
+TEST_F(CamerasTest, TheGameCameraShowsTheHeroUprightAndWhatLiesAhead)
+{
+    AddGameCamera();
+    Camera& camera = *Camera::main();
+    ExpectNear(camera.WorldToViewport({0, 1, 0}), {0.5f, 0.41f}, 0.01f);
+    EXPECT_GT(camera.transform().position().y, 3); // it looks down, yet what is upright stays so
+    EXPECT_NEAR(camera.WorldToViewport({4, 0, 3}).x, camera.WorldToViewport({4, 5, 3}).x, 1e-4f);
+
+    for (int i = 0; i < 100; ++i) {
+        hero->transform().SetPosition({0.08f * float(i), 0, 0});
+        Frames();
+    }
+    EXPECT_LT(camera.WorldToViewport(hero->transform().position()).x, 0.5f); // more is seen where he goes
+}
+
+TEST_F(CamerasTest, TheGameCameraKeepsAboveTheGround)
+{
+    AddGameCamera();
+    Make(
+        R"({"name": "Hill", "layer": "Ground", "position": [0, 0, -14], "components": {"SphereCollider": {"radius": 9}}})");
+    Play(4);
+    Vector3 eye = Camera::main()->transform().position();
+    EXPECT_GT(glm::distance(eye, Vector3(0, 0, -14)), 9.5f);
+    ExpectNear(Camera::main()->WorldToViewport({0, 1, 0}), {0.5f, 0.41f}, 0.1f);
+}
+
+TEST_F(CamerasTest, WhatHidesTheHeroGrowsPale)
+{
+    AddGameCamera();
+    SceneObject& wall = Make(R"({"name": "Wall", "position": [0, 1.5, -3], "scale": [3, 3, 0.2],
+        "components": {"MeshRenderer": {"mesh": "meshes/Box", "color": [1, 1, 1, 0.9]}}})");
+    SceneObject& beside = Make(R"({"name": "Beside", "position": [6, 1.5, -3],
+        "components": {"MeshRenderer": {"mesh": "meshes/Box"}}})");
+    Play(1);
+    EXPECT_NEAR(wall.Get<MeshRenderer>()->color.a, 0.9f * 0.22f, 1e-3f);
+    EXPECT_EQ(beside.Get<MeshRenderer>()->color.a, 1);
+    wall.transform().SetPosition({0, 1.5f, 3});
+    Play(1);
+    EXPECT_FLOAT_EQ(wall.Get<MeshRenderer>()->color.a, 0.9f);
+}
+
+TEST_F(CamerasTest, TheFieldOfViewKeepsThePicturesHeight)
+{
+    auto& camera = SceneObject::Create("View").Add<VirtualCamera>();
+    auto& shear = camera.object().Add<ShearCamera>();
+    auto& framing = camera.object().Add<ShearFramingTransposer>();
+    camera.lens.fieldOfView = 90;
+    EXPECT_NEAR(shear.heightAtFocus(), 20, 1e-4f);
+    shear.SetFieldOfView(40);
+    EXPECT_NEAR(shear.heightAtFocus(), 20, 1e-4f);
+    EXPECT_GT(framing.distance, 27);
+}
+
+TEST_F(CamerasTest, ShearedCamerasKeepTheirFocusInPlace)
+{
+    auto& camera = SceneObject::Create("Camera").Add<Camera>();
+    auto& shearer = SceneObject::Create("Focus").Add<CameraShearer>();
+    camera.object().SetParent(&shearer.object());
+    shearer.SetValues({.verticalAngle = 30, .horisontalAngle = 10, .fov = 40, .heightAtFocus = 5});
+    shearer.TriggerUpdate();
+    shearer.SetFov(40);
+    shearer.TriggerUpdate();
+    EXPECT_GT(camera.transform().localPosition().y, 1);
+    ExpectNear(camera.WorldToViewport({0, 0, 0}), {0.5f, 0.5f});
+    ExpectNear(camera.WorldToViewport({0, 2.5f, 0}), {0.5f, 1});
+}
+
+TEST_F(CamerasTest, ThePictureKeepsWithinItsShapes)
+{
+    auto& camera = SceneObject::Create("Camera").Add<Camera>();
+    auto& restrictor = camera.object().Add<CameraRatioRestrictor>();
+    struct Case {
+        int width, height;
+        Rect picture;
+        int usedWidth, usedHeight, side;
+        bool bars;
+    };
+    const Case cases[] = {
+        {1600, 900, {0, 0, 1, 1}, 1600, 900, 0, false},
+        {2000, 1000, {0.0278f, 0, 0.9444f, 1}, 1888, 1000, 56, true},
+        {1250, 1000, {0, 0, 1, 0.9375f}, 1250, 937, 0, true},
+    };
+    for (const Case& each : cases) {
+        Screen::SetSize(each.width, each.height);
+        Frames();
+        ExpectNear(camera.viewport.size(), each.picture.size());
+        ExpectNear({camera.viewport.x, camera.viewport.y}, {each.picture.x, each.picture.y});
+        EXPECT_EQ(restrictor.GetScreenWidth(), each.usedWidth);
+        EXPECT_EQ(restrictor.GetScreenHeight(), each.usedHeight);
+        EXPECT_EQ(restrictor.sideSpace(), each.side);
+        EXPECT_EQ(restrictor.showBars(), each.bars);
+    }
+
+    SceneObject& canvas = Make(
+        R"({"name": "Canvas", "components": {"Canvas": {}, "CanvasCameraFitter": {"canvas": "Canvas"}}})");
+    struct Ear : Object {
+        void Hear(NScreenRatioChanged& message) { heard.push_back(message.size); }
+        std::vector<Vector2> heard;
+    } ear;
+    Messenger::AddListener<NScreenRatioChanged, &Ear::Hear>(&ear);
+    Frames(3);
+    Screen::SetSize(1600, 900);
+    Frames(3);
+    EXPECT_EQ(ear.heard, (std::vector<Vector2>{{1250, 937}, {1600, 900}}));
+    QScreenSizeFromCanvas query;
+    Messenger::Dispatch(query);
+    EXPECT_EQ(query.size, Vector2(1600, 900));
+    Destroy(&canvas);
+}
+
+TEST_F(CamerasTest, ShakesFadeAndEndWhereTheyBegan)
+{
+    SceneObject& shaken =
+        Make(R"({"name": "Shaken", "position": [1, 2, 3], "components": {"CameraShaker": {}}})");
+    Frames();
+    shaken.transform().SetPosition({4, 5, 6}); // moved since
+    CTriggerCameraShake command{.shakeDuration = 0.5f, .shakeConstraints = Constraints{.y = true}};
+    Messenger::Dispatch(command);
+    float most = 0;
+    for (int i = 0; i < 15; ++i) {
+        Frames();
+        EXPECT_EQ(shaken.transform().position().y, 5);
+        most = std::max(most, std::abs(shaken.transform().position().x - 4));
+    }
+    EXPECT_GT(most, 0.05f);
+    Messenger::Dispatch(command); // once more from the beginning, without another rest
+    Play(0.4f);
+    EXPECT_NE(shaken.transform().position(), Vector3(4, 5, 6));
+    Play(0.2f);
+    EXPECT_EQ(shaken.transform().position(), Vector3(4, 5, 6));
+}
+
+TEST_F(CamerasTest, AllGroupsFrameTheSameTenAtMost)
+{
+    SceneObject& group =
+        Make(R"({"name": "Group", "components": {"TargetGroup": {}, "CameraGroupController": {}}})");
+    Frames();
+    std::vector<SceneObject*> targets;
+    Log::Capture log;
+    for (int i = 0; i < CameraGroupController::TARGET_COUNT + 1; ++i) {
+        EXPECT_EQ(log.text, "");
+        targets.push_back(&Make(R"({"name": "Target", "components": {"AddToCameraGroup": {}}})"));
+    }
+    EXPECT_TRUE(log.Has("Target list is to small to add new targets."));
+
+    auto isFramed = [&](SceneObject* target, float weight) {
+        for (const TargetGroup::Member& each : group.Get<TargetGroup>()->members)
+            if (each.target == target && each.weight == weight)
+                return true;
+        return false;
+    };
+    EXPECT_FALSE(isFramed(targets.back(), 1));
+    DestroyNow(targets[4]);
+    CameraGroupController::AddTarget(*targets.back(), 3, 1);
+    EXPECT_TRUE(isFramed(targets.back(), 3));
+    EXPECT_TRUE(isFramed(targets[9], 1));
+}
