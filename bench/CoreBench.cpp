@@ -99,19 +99,24 @@ static void StreamingWalk(benchmark::State& state)
     std::string objects, chunks, behaviours;
     for (int i = 0; i < 200; ++i) {
         std::string name = "Thing " + std::to_string(i);
-        objects += (i ? ", " : "") + ("{\"name\": \"" + name + "\", \"components\": {\"GuidComponent\": {}, \"Barrel\": {}") +
+        objects += (i ? ", " : "") +
+                   ("{\"name\": \"" + name + "\", \"components\": {\"GuidComponent\": {}, \"Barrel\": {}") +
                    (i % 4 ? "}}" : ", \"Slow\": {}}}");
     }
     for (int i = 0; i < 10; ++i) {
         std::string name = "Chunk " + std::to_string(i);
-        Files::Write(content / (name + ".scene.json"),
-                     R"({"objects": [{"name": "Root", "components": {"SceneSaveDataContainer": {}, "LevelChunkManager":
-                     {"saveableContainer": "Root"}}, "children": [)" + objects + "]}]}");
-        chunks += (i ? ", " : "") + ("{\"x\": " + std::to_string(i) + ", \"y\": 0, \"scene\": \"" + name + "\"}");
+        Files::Write(
+            content / (name + ".scene.json"),
+            R"({"objects": [{"name": "Root", "components": {"SceneSaveDataContainer": {}, "LevelChunkManager":
+                     {"saveableContainer": "Root"}}, "children": [)" +
+                objects + "]}]}");
+        chunks +=
+            (i ? ", " : "") + ("{\"x\": " + std::to_string(i) + ", \"y\": 0, \"scene\": \"" + name + "\"}");
     }
     Files::Write(content / "Parent.scene.json", R"({"objects": []})");
     Files::Write(content / "Walk.asset.json", R"({"type": "ChunkedLevelSettings", "sceneParent": "Parent",
-                 "sceneStart": "Chunk 0", "levelUnloadRectangle": [20, 20], "chunks": [)" + chunks + "]}");
+                 "sceneStart": "Chunk 0", "levelUnloadRectangle": [20, 20], "chunks": [)" +
+                                                  chunks + "]}");
     Files::SetContent(content);
     SceneObject::Create("Managers").Add<LevelManager>();
     LevelManager::LoadLevel(Assets::Load<LevelSettings>("Walk"), {}, false);

@@ -322,6 +322,41 @@ def creek():
     return loop
 
 
+@sound("ambience/wood", 0.3)
+def wood():
+    loop = Loop(20)
+    loop.lay(wind(20, 120, 480, 5, 0.6)).lay(wind(20, 900, 3200, 6, 0.7), 0, 0.3)
+    for at in (2.0, 12.6):  # a pigeon
+        for step, (hertz, length) in enumerate([(392, 0.25), (440, 0.55), (392, 0.35), (370, 0.25), (370, 0.3)]):
+            loop.lay(blown(ROUND, hertz, length, 0.07, 0.12, 0.01), at + step * 0.52, 0.06)
+    for i in range(9):  # a woodpecker
+        loop.lay(thump(900, 420, 0.04, 60), 8.2 + i * 0.062, 0.09 - i * 0.006)
+    for i, at in enumerate([0.6, 5.4, 10.4, 17.1]):
+        loop.lay(chirp(i + 11), at, 0.025)
+    return echo(loop, volume=0.3)
+
+
+@sound("ambience/windmill", 0.3)
+def windmill():
+    """Each of the four sails passes by, and the old axle creaks."""
+    loop = Loop(14)
+    for i in range(4):
+        loop.lay(rustle(2.6, 150, 900, i, attack=0.9), i * 3.5, 0.8)
+        creak = blown(REED, 150 + 13 * (i % 3), 0.5, 0.12, 0.2, 0.05, 0.4, 23)
+        loop.lay(creak, i * 3.5 + 0.7, 0.05).lay(thump(130, 70, 0.15), i * 3.5 + 1.3, 0.12)
+    return echo(loop, volume=0.15)
+
+
+@sound("ambience/bees", 0.25)
+def bees():
+    loop = Loop(8)
+    for i in range(14):
+        length = 1.6 + i % 4 * 0.7
+        loop.lay(blown(REED, 178 + 11 * (i * 5 % 9), length, length * 0.45, length * 0.45, 0.03, 0, 3 + i % 5),
+                 i * 0.57, 0.1 + 0.05 * (i % 3))
+    return loop
+
+
 # ---- Music ----
 
 CHORDS = {"D": "D3 A3 F#4", "G": "G2 B3 D4", "A": "A2 C#4 E4", "Bm": "B2 B3 F#4", "Em": "E3 B3 G4", "C": "C3 C4 E4",

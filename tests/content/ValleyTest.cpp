@@ -54,9 +54,9 @@ TEST_F(ValleyTest, StonesInTheStreamAndStepsToTheWindmillAreAJumpApart)
         {-25, 0.4f, 36}, {-25, 0, 39.2f}, {-24.7f, 0, 41.2f}, {-25.1f, 0, 43.2f}, {-25, 0.4f, 46}};
     const Transform& hill = Scenes::FindObject("Hill Steps")->transform();
     std::vector<Vector3> steps = {hill.ToWorld({0, 0, -17})};
-    for (int i = 0; i < 5; ++i)
-        steps.push_back(hill.ToWorld({0, 0.9f * float(i + 1), -14.6f + 1.72f * float(i)}));
-    steps.push_back(hill.ToWorld({0, 4.9f, -5.5f}));
+    for (int i = 0; i < 6; ++i)
+        steps.push_back(hill.ToWorld({0, 0.62f * float(i + 1), -14.7f + 1.4f * float(i)}));
+    steps.push_back(hill.ToWorld({0, 4.1f, -5.5f}));
 
     for (const std::vector<Vector3>& way : {stones, steps})
         for (size_t i = 1; i < way.size(); ++i) {

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-class PlayerCharacter;
 enum class CharacterIds : int;
 
 // What the blocking events need of those who show them.
@@ -45,7 +44,7 @@ public:
 class IBlockingCutscene {
 public:
     virtual ~IBlockingCutscene() = default;
-    virtual void StartCutscene(PlayerCharacter* player) = 0;
+    virtual void StartCutscene() = 0;
     virtual Event<>& onCompleted() = 0;
 };
 

@@ -12,7 +12,14 @@ static constexpr float breath = 0.2f; // real seconds between two things that co
 
 // ---- The queues ----
 
-enum Line { Cutscenes, CriticalDialogues, ImportantPopups, InsignificantPopups, InsignificantDialogues, lineCount };
+enum Line {
+    Cutscenes,
+    CriticalDialogues,
+    ImportantPopups,
+    InsignificantPopups,
+    InsignificantDialogues,
+    lineCount
+};
 static constexpr int criticalLines = InsignificantPopups; // those before it, the most urgent first
 
 struct Arbiter {
@@ -130,7 +137,7 @@ static void TryTriggerNextEvent()
 
 class IngameCutsceneEvent : public EventQueueElement {
 public:
-    IngameCutsceneEvent(IBlockingCutscene& cutscene, PlayerCharacter* player) : cutscene(&cutscene), _player(player) {}
+    explicit IngameCutsceneEvent(IBlockingCutscene& cutscene) : cutscene(&cutscene) {}
 
     const Ref<IBlockingCutscene> cutscene;
 
@@ -139,21 +146,18 @@ public:
         if (!cutscene)
             return Complete();
         cutscene->onCompleted().Add(this, &IngameCutsceneEvent::Complete);
-        cutscene->StartCutscene(_player);
+        cutscene->StartCutscene();
     }
 
     /// Only one that has gone, and will never end.
     bool canBeInterupted(const EventQueueElement*) const override { return !cutscene; }
-
-private:
-    PlayerCharacter* const _player;
 };
 
-bool BlockingEventsManager::TryQueueIngameCutscene(IBlockingCutscene& cutscene, PlayerCharacter* player)
+bool BlockingEventsManager::TryQueueIngameCutscene(IBlockingCutscene& cutscene)
 {
     if (HasAny<IngameCutsceneEvent>([&](const auto& each) { return each.cutscene == &cutscene; }))
         return false;
-    Put(std::make_shared<IngameCutsceneEvent>(cutscene, player), Cutscenes);
+    Put(std::make_shared<IngameCutsceneEvent>(cutscene), Cutscenes);
     TryTriggerNextEvent();
     return true;
 }
@@ -262,7 +266,8 @@ public:
     bool canBeInterupted(const EventQueueElement* next) const override
     {
         auto* dialogue = dynamic_cast<const DialogueEvent*>(next);
-        return dynamic_cast<const CriticalDialoguePanelClosing*>(next) || (dialogue && IsCritical(*dialogue->dialogue));
+        return dynamic_cast<const CriticalDialoguePanelClosing*>(next) ||
+               (dialogue && IsCritical(*dialogue->dialogue));
     }
 
     void Interupt() override { _wait.Kill(); }
@@ -291,7 +296,8 @@ void BlockingEventsManager::QueueEndOfCriticalDialogue()
 class PopupEvent : public EventQueueElement {
 public:
     PopupEvent(PopupType popup, std::string optionalValue, bool stopPlayerInput, Line line)
-        : _popup(popup), _optionalValue(std::move(optionalValue)), _stopPlayerInput(stopPlayerInput), _line(line)
+        : _popup(popup), _optionalValue(std::move(optionalValue)), _stopPlayerInput(stopPlayerInput),
+          _line(line)
     {
     }
 
@@ -325,7 +331,8 @@ private:
     {
         EventPtr self = shared_from_this();
         auto* screen = FindScreen<IPopupScreen>();
-        bool isShown = screen && screen->ShowPopup(_popup, _optionalValue, _stopPlayerInput, {this, &PopupEvent::Complete});
+        bool isShown = screen && screen->ShowPopup(_popup, _optionalValue, _stopPlayerInput,
+                                                   {this, &PopupEvent::Complete});
         _isWaiting = false; // only now: until it is shown it can be interrupted
         if (!isShown)
             Complete();
@@ -349,7 +356,8 @@ static bool QueuePopup(PopupType popup, const std::string& optionalValue, bool s
     return true;
 }
 
-bool BlockingEventsManager::QueueImportantPopup(PopupType popup, const std::string& optionalValue, bool stopPlayerInput)
+bool BlockingEventsManager::QueueImportantPopup(PopupType popup, const std::string& optionalValue,
+                                                bool stopPlayerInput)
 {
     return QueuePopup(popup, optionalValue, stopPlayerInput, ImportantPopups);
 }
@@ -389,7 +397,8 @@ void BlockingEventsManager::RemoveAllEventsIncludingActive(const EventCheck& che
 {
     RemoveAllEvents(check); // so that none of them takes the place of one that is stopped
     for (auto slot : slots)
-        if (const EventPtr& event = (*arbiter).*slot; event && check(*event) && event->canBeInterupted(nullptr))
+        if (const EventPtr& event = (*arbiter).*slot;
+            event && check(*event) && event->canBeInterupted(nullptr))
             InteruptIn(slot);
     RemoveAllEvents(check);
     TryTriggerNextEvent();

@@ -6,17 +6,18 @@
 
 /// Decides which cutscene, dialogue or popup the player sees next.
 ///
-/// Critical ones run alone: cutscenes first, then critical dialogues, then important popups. A running one yields
-/// only when it says that it can. While none runs or waits, one insignificant popup and one other dialogue may run
-/// side by side; the next critical event interrupts both. Every request and every end of an event takes the next
-/// step at once, within the call. When the level goes, everything is dropped.
+/// Critical ones run alone: cutscenes first, then critical dialogues, then important popups. A running one
+/// yields only when it says that it can. While none runs or waits, one insignificant popup and one other
+/// dialogue may run side by side; the next critical event interrupts both. Every request and every end of an
+/// event takes the next step at once, within the call. When the level goes, everything is dropped.
 class BlockingEventsManager {
 public:
     // False when the same is queued or running already.
-    static bool TryQueueIngameCutscene(IBlockingCutscene& cutscene, PlayerCharacter* player);
+    static bool TryQueueIngameCutscene(IBlockingCutscene& cutscene);
     static bool QueueDialogue(std::shared_ptr<IBlockingDialogue> dialogue);
     static bool QueueImportantPopup(PopupType popup, const std::string& optionalValue, bool stopPlayerInput);
-    static bool QueueInsignificantPopup(PopupType popup, const std::string& optionalValue, bool stopPlayerInput);
+    static bool QueueInsignificantPopup(PopupType popup, const std::string& optionalValue,
+                                        bool stopPlayerInput);
 
     /// For a forced dialogue: it is the next critical one, whatever its importance.
     static void QueueOrMoveDialogueToCriticalFront(std::shared_ptr<IBlockingDialogue> dialogue);
@@ -26,7 +27,8 @@ public:
     /// Whether any event runs.
     static bool isInActiveEvent();
 
-    /// Whether an event of that class, running or queued, passes: `HasAny<DialogueEvent>([&](const auto& each) ...)`.
+    /// Whether an event of that class, running or queued, passes: `HasAny<DialogueEvent>([&](const auto&
+    /// each) ...)`.
     template <class T, class Check>
     static bool HasAny(const Check& check)
     {

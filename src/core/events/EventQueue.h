@@ -41,7 +41,8 @@ public:
     template <class Check>
     Element Find(const Check& check) const
     {
-        auto found = std::find_if(_queue.begin(), _queue.end(), [&](const Element& each) { return check(*each); });
+        auto found =
+            std::find_if(_queue.begin(), _queue.end(), [&](const Element& each) { return check(*each); });
         return found == _queue.end() ? nullptr : *found;
     }
     template <class Check>

@@ -8,6 +8,7 @@
 #include "core/level/LevelSpawnPoint.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/SaveManager.h"
+#include "core/utils/CameraUtils.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "ui/effects/FadeController.h"
@@ -267,7 +268,11 @@ void LevelManager::UnloadForCredits()
     _active.reset();
 }
 
+/// Nothing is drawn behind the loading screen.
 void LevelManager::SetOptimizedForLoading(bool loading)
 {
-    _isOptimizedForLoading = loading;
+    if (loading)
+        CameraUtils::SetCulling("LevelManager", LayerMask{0});
+    else
+        CameraUtils::ResetCulling("LevelManager");
 }

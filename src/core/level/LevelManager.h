@@ -73,5 +73,4 @@ private:
     bool _isScenesDone = false;
     bool _isCutsceneDone = false;
     bool _isReturningToMain = false;
-    bool _isOptimizedForLoading = false;
 };

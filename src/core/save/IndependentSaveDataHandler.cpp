@@ -29,7 +29,8 @@ void IndependentSaveDataHandler::OnSave()
 void IndependentSaveDataHandler::LoadSaveData()
 {
     if (PersistentDataManager::HasOtherData(_identifier)) {
-        SaveDataUtils::LoadSaveables(PersistentDataManager::GetOtherData(_identifier).data(), SaveablesList());
+        SaveDataUtils::LoadSaveables(PersistentDataManager::GetOtherData(_identifier).data(),
+                                     SaveablesList());
         return;
     }
     // Saves from before the handler have the objects by themselves.

@@ -23,7 +23,8 @@ private:
     Quaternion _rot = Math::identity;
 };
 
-ENUM_NAMES(FixedWorldRotation::DirectionType, {FixedWorldRotation::DirectionType::StartDirection, "StartDirection"},
+ENUM_NAMES(FixedWorldRotation::DirectionType,
+           {FixedWorldRotation::DirectionType::StartDirection, "StartDirection"},
            {FixedWorldRotation::DirectionType::FixedAngles, "FixedAngles"},
            {FixedWorldRotation::DirectionType::FixedWorldAxis, "FixedWorldAxis"})
 

@@ -1,5 +1,7 @@
 #include "core/scenery/RollByAngleOnHit.h"
 
+#include "audio/AudioUtils.h"
+#include "audio/SoundEventEmitter.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Collision.h"
@@ -9,7 +11,8 @@ COMPONENT(RollByAngleOnHit)
     .field("angleToRotateBy", &RollByAngleOnHit::_angleToRotateBy)
     .field("rollSpeed", &RollByAngleOnHit::_rollSpeed)
     .field("rotationDirection", &RollByAngleOnHit::_rotationDirection)
-    .field("hitLayers", &RollByAngleOnHit::_hitLayers);
+    .field("hitLayers", &RollByAngleOnHit::_hitLayers)
+    .field("soundHit", &RollByAngleOnHit::_soundHit);
 
 void RollByAngleOnHit::OnEnable()
 {
@@ -26,8 +29,10 @@ void RollByAngleOnHit::OnStart()
 
 void RollByAngleOnHit::OnCollisionEnter(const Collision& collision)
 {
-    if (!_isComplete && _hitLayers.Has(collision.collider.object().layer()))
-        _canTurn = true;
+    if (_canTurn || _isComplete || !_hitLayers.Has(collision.collider.object().layer()))
+        return;
+    AudioUtils::PlaySoundInstance(_soundHit);
+    _canTurn = true;
 }
 
 /// Angles run from 0 to 360, so one just past 0 reads as a large one.
@@ -45,7 +50,8 @@ void RollByAngleOnHit::OnPhysicsStep()
         return;
     if (!IsRollDone()) {
         if (_rb)
-            _rb->AddForce((_rotationDirection == RotationDirection::Left ? -Math::right : Math::right) * _rollSpeed);
+            _rb->AddForce((_rotationDirection == RotationDirection::Left ? -Math::right : Math::right) *
+                          _rollSpeed);
         return;
     }
     if (_rb) {

@@ -6,6 +6,7 @@
 #include "engine/object/SceneObject.h"
 
 class RigidBody;
+class SoundEventEmitter;
 
 /// Rolls by a set angle about its z axis when it is hit, once.
 class RollByAngleOnHit : public Component {
@@ -26,6 +27,7 @@ private:
     float _rollSpeed = 10;    // the force of each physics step
     RotationDirection _rotationDirection = RotationDirection::Left;
     LayerMask _hitLayers;
+    Ref<SoundEventEmitter> _soundHit;
 
     float _endAngle = 0;
     bool _canTurn = false; // rolls now

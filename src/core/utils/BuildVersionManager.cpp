@@ -16,15 +16,10 @@ static constexpr std::pair<const char*, std::string BuildInfo::*> fields[] = {
 
 static PerRun<std::optional<BuildInfo>> cachedInfo;
 
-static Files::Path InfoFile()
-{
-    return Files::content() / "buildInfo.txt";
-}
-
 static BuildInfo ReadInfo()
 {
     BuildInfo info;
-    Json json = Json::Parse(Files::Read(InfoFile()).value_or(""));
+    Json json = Json::Parse(Files::Read(Files::content() / "buildInfo.txt").value_or(""));
     for (const auto& [name, field] : fields)
         info.*field = json[name].AsText(info.*field);
     return info;
@@ -35,12 +30,4 @@ const BuildInfo& BuildVersionManager::GetBuildInfo(bool forceReload)
     if (forceReload || !*cachedInfo)
         *cachedInfo = ReadInfo();
     return **cachedInfo;
-}
-
-bool BuildVersionManager::WriteInfo(const BuildInfo& info)
-{
-    Json json = Json::Object();
-    for (const auto& [name, field] : fields)
-        json.Set(name, info.*field);
-    return Files::Write(InfoFile(), json.ToText());
 }

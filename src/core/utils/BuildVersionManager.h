@@ -15,5 +15,4 @@ public:
 
     /// Read once, unless `forceReload`. What the file doesn't tell keeps its default.
     static const BuildInfo& GetBuildInfo(bool forceReload = false);
-    static bool WriteInfo(const BuildInfo& info);
 };

@@ -7,34 +7,43 @@
 #include <utility>
 #include <vector>
 
-static PerRun<std::vector<std::pair<std::string, LayerMask>>> cullingMasks;
+struct CullingState {
+    std::vector<std::pair<std::string, LayerMask>> masks;
+    Ref<Camera> camera; // that has the mask
+};
+
+static PerRun<CullingState> state;
 
 static auto FindMask(const std::string& maskId)
 {
-    return std::find_if(cullingMasks->begin(), cullingMasks->end(), [&](const auto& each) { return each.first == maskId; });
+    return std::find_if(state->masks.begin(), state->masks.end(),
+                        [&](const auto& each) { return each.first == maskId; });
 }
 
 static void UpdateMainCameraCulling()
 {
-    if (Camera* camera = Camera::main())
-        camera->cullingMask = cullingMasks->empty() ? LayerMask{} : cullingMasks->back().second;
+    if (state->camera)
+        state->camera->cullingMask = {}; // it may not be the main one any more
+    state->camera = Camera::main();
+    if (state->camera && !state->masks.empty())
+        state->camera->cullingMask = state->masks.back().second;
 }
 
 void CameraUtils::SetCulling(const std::string& maskId, LayerMask cullingMask)
 {
-    if (auto known = FindMask(maskId); known != cullingMasks->end())
+    if (auto known = FindMask(maskId); known != state->masks.end())
         known->second = cullingMask;
     else
-        cullingMasks->emplace_back(maskId, cullingMask);
+        state->masks.emplace_back(maskId, cullingMask);
     UpdateMainCameraCulling();
 }
 
 void CameraUtils::ResetCulling(const std::string& maskId)
 {
     auto known = FindMask(maskId);
-    if (known == cullingMasks->end())
+    if (known == state->masks.end())
         return;
-    cullingMasks->erase(known);
+    state->masks.erase(known);
     UpdateMainCameraCulling();
 }
 

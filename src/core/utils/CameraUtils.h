@@ -7,8 +7,8 @@
 
 /// What the main camera shows, and what lies where on its picture.
 namespace CameraUtils {
-/// Several can ask for a mask, each under its own name: the one that came last decides. Setting one's mask again
-/// keeps one's place.
+/// Several can ask for a mask, each under its own name: the one that came last decides. Setting one's mask
+/// again keeps one's place.
 void SetCulling(const std::string& maskId, LayerMask cullingMask);
 /// The mask before decides again; all layers are shown when none is left.
 void ResetCulling(const std::string& maskId);

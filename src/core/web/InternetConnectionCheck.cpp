@@ -93,7 +93,9 @@ static Routine RequireContinuousInternet()
         while (IsCheckingSince(10))
             co_await NextFrame{};
         InternetConnectionCheck::RequireInternet(
-            {nullptr, [](bool hasInternet) { Messenger::Dispatch(NInternetConnectionChanged{.hasInternet = hasInternet}); }});
+            {nullptr, [](bool hasInternet) {
+                 Messenger::Dispatch(NInternetConnectionChanged{.hasInternet = hasInternet});
+             }});
         co_await Seconds{60};
     }
 }

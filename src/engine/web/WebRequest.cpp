@@ -26,12 +26,13 @@ public:
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_TIMEOUT_MS, long(timeout * 1000));
         Set(CURLOPT_WRITEDATA, &_response.text);
-        Set(CURLOPT_WRITEFUNCTION, +[](char* data, size_t one, size_t count, std::string* text) -> size_t {
-            if (text->size() + count > largestAnswer)
-                return 0;
-            text->append(data, one * count);
-            return one * count;
-        });
+        Set(
+            CURLOPT_WRITEFUNCTION, +[](char* data, size_t one, size_t count, std::string* text) -> size_t {
+                if (text->size() + count > largestAnswer)
+                    return 0;
+                text->append(data, one * count);
+                return one * count;
+            });
     }
     Exchange(const Exchange&) = delete;
     ~Exchange()
@@ -124,7 +125,8 @@ bool isNetworkReachable()
         return false;
     bool isReachable = false;
     for (const ifaddrs* each = all; each; each = each->ifa_next)
-        isReachable |= each->ifa_addr && (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK) &&
+        isReachable |= each->ifa_addr && (each->ifa_flags & IFF_RUNNING) &&
+                       !(each->ifa_flags & IFF_LOOPBACK) &&
                        (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
     freeifaddrs(all);
     return isReachable;

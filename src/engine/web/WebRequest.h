@@ -14,8 +14,8 @@ struct WebResponse {
     bool success() const { return error.empty(); }
 };
 
-/// Asks web servers. A request runs beside the frames and calls back in one of them. Servers must prove who they
-/// are where the address begins with "https".
+/// Asks web servers. A request runs beside the frames and calls back in one of them. Servers must prove who
+/// they are where the address begins with "https".
 namespace WebRequest {
 using Callback = Delegate<const WebResponse&>;
 using Form = std::vector<std::pair<std::string, std::string>>;

@@ -221,6 +221,17 @@ void SetCursor(const Texture* picture)
         SDL_FreeCursor(old);
 }
 
+void ShowCursor(bool isShown)
+{
+    if (shown->window)
+        SDL_ShowCursor(isShown ? SDL_ENABLE : SDL_DISABLE);
+}
+
+bool OpenUrl(const std::string& url)
+{
+    return SDL_OpenURL(url.c_str()) == 0;
+}
+
 bool StartGraphics(std::string& problem)
 {
     if (!shown->window)

@@ -24,6 +24,9 @@ bool Step();
 void SetSize(int width, int height);
 /// A mouse pointer that points with its upper left corner; the system's own when none.
 void SetCursor(const Texture* picture);
+void ShowCursor(bool isShown);
+/// Leaves a web address to the program that the player uses for them.
+bool OpenUrl(const std::string& url);
 /// Fills the display with a picture of that many pixels, which is then the screen's size.
 void ShowFullscreen(int width, int height);
 /// How many of the display's refreshes a frame waits for.

@@ -5,6 +5,7 @@
 #include "text/Strings.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "text/settings/SettingsManager.h"
+#include "ui/panels/RootPanel.h"
 
 #include <algorithm>
 
@@ -49,11 +50,27 @@ void FontManager::Initialise()
     Messenger::AddPersistentListener<NLocalisationChange, &FontManager::SetFallbackFonts>();
 }
 
+void FontManager::OnStart()
+{
+    for (RootPanel* panel : object().GetAllInChildren<RootPanel>(true))
+        panel->onShowStartCallback.Add(this, &FontManager::OnShowPanelStart);
+    SetFallbackFonts();
+}
+
+void FontManager::OnShowPanelStart(RootPanel& panel)
+{
+    UpdateTextsBelow(panel.object());
+}
+
 void FontManager::SetFallbackFonts()
 {
-    if (!hasInstance())
-        return;
-    for (Label* text : instance()->object().GetAllInChildren<Label>(true)) {
+    if (hasInstance())
+        UpdateTextsBelow(instance()->object());
+}
+
+void FontManager::UpdateTextsBelow(const SceneObject& object)
+{
+    for (Label* text : object.GetAllInChildren<Label>(true)) {
         auto* helper = text->Get<LanguageFontHelper>();
         UpdateText(*text, helper && helper->KeepsFont());
     }

@@ -1,15 +1,18 @@
 #include "text/settings/SettingsManager.h"
 
 #include "audio/SoundHandler.h"
+#include "core/messages/StoryMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Preferences.h"
 #include "engine/run/SystemCulture.h"
 #include "engine/window/Window.h"
-#include "platform/Language.h"
+#include "platform/BasePlatformSDK.h"
+#include "platform/Platform.h"
 #include "text/fonts/FontManager.h"
 #include "text/localisation/LocalisationSettings.h"
+#include "ui/effects/CursorManager.h"
 
 #include <algorithm>
 #include <optional>
@@ -68,14 +71,20 @@ static void UpdateFonts(const bool&)
 
 constinit const Setting<float> Settings::colorContrast{&Data::colorContrast, "colorContrast"};
 constinit const Setting<bool> Settings::useColorBlind{&Data::useColorBlind, nullptr};
-constinit const Setting<bool> Settings::useSystemCursor{&Data::useSystemCursor, "useSystemCursor"};
+constinit const Setting<bool> Settings::useSystemCursor{
+    &Data::useSystemCursor, "useSystemCursor", [](const bool& use) { CursorManager::UseSystemCursor(use); }};
 constinit const Setting<bool> Settings::useDyslexicFont{&Data::useDyslexicFont, "useDyslexicFont",
                                                         UpdateFonts};
 constinit const Setting<bool> Settings::useXLText{&Data::useXLText, "useXLText", UpdateFonts};
 constinit const Setting<bool> Settings::useLongerSpeech{&Data::useLongerSpeech, "useLongerSpeech"};
 
-constinit const Setting<bool> Settings::useMouthPipe{&Data::useMouthPipe, "useMouthPipe"};
-constinit const Setting<bool> Settings::useHatFruit{&Data::useHatFruit, "useHatFruit"};
+static void UpdateSkins(const bool&)
+{
+    Messenger::Dispatch(CUpdateDeluxeSkins{});
+}
+
+constinit const Setting<bool> Settings::useMouthPipe{&Data::useMouthPipe, "useMouthPipe", UpdateSkins};
+constinit const Setting<bool> Settings::useHatFruit{&Data::useHatFruit, "useHatFruit", UpdateSkins};
 
 constinit const Setting<SettingsVSyncEnum> Settings::vsync{
     &Data::vsync, nullptr, [](const SettingsVSyncEnum& value) { Window::SetVerticalSync(int(value)); },
@@ -270,7 +279,9 @@ static std::string GetDisplayNameEnglish(Language language)
 
 static int GetDefaultSystemLanguage()
 {
-    std::string name = GetDisplayNameEnglish(ToPlatformLanguage(SystemCulture()));
+    const BasePlatformSDK* platform = Platform::SDK();
+    std::string name =
+        GetDisplayNameEnglish(platform ? platform->GetSystemLanguage() : ToPlatformLanguage(SystemCulture()));
     const std::vector<LocalisationLanguageData>& languages = LocalisationSettings::languageData();
     for (size_t i = 0; i < languages.size(); ++i)
         if (languages[i].displayNameEnglish == name && languages[i].isImplemented)

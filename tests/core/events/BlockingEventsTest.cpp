@@ -54,7 +54,7 @@ struct Talk : IBlockingDialogue {
 };
 
 struct Scripted : Component, IBlockingCutscene {
-    void StartCutscene(PlayerCharacter*) override { seen.push_back(name()); }
+    void StartCutscene() override { seen.push_back(name()); }
     Event<>& onCompleted() override { return completed; }
     Event<> completed;
 };
@@ -86,7 +86,10 @@ protected:
         EXPECT_TRUE(Arbiter::QueueDialogue(talk));
         return talk;
     }
-    static bool Popup(const char* data) { return Arbiter::QueueImportantPopup(PopupType::QuestPopup, data, true); }
+    static bool Popup(const char* data)
+    {
+        return Arbiter::QueueImportantPopup(PopupType::QuestPopup, data, true);
+    }
     static std::vector<std::string> Seen() { return std::exchange(seen, {}); }
 
     Screens& screens = SceneObject::Create("Screens").Add<Screens>();
@@ -97,8 +100,8 @@ TEST_F(BlockingEventsTest, TheDialoguePanelClosesOnceNothingCriticalIsSaidAnyMor
 {
     auto first = Queue("first", Critical);
     auto second = Queue("second", Critical);
-    EXPECT_TRUE(Arbiter::TryQueueIngameCutscene(cutscene, nullptr));
-    EXPECT_FALSE(Arbiter::TryQueueIngameCutscene(cutscene, nullptr));
+    EXPECT_TRUE(Arbiter::TryQueueIngameCutscene(cutscene));
+    EXPECT_FALSE(Arbiter::TryQueueIngameCutscene(cutscene));
     EXPECT_THAT(Seen(), ElementsAre("first"));
     first->End();
     EXPECT_THAT(Seen(), ElementsAre("cutscene"));
@@ -121,7 +124,7 @@ TEST_F(BlockingEventsTest, IdleThingsRunSideBySideUntilSomethingCriticalComes)
     Play(0.3f);
     EXPECT_THAT(Seen(), ElementsAre("idle", "popup hint"));
 
-    Arbiter::TryQueueIngameCutscene(cutscene, nullptr);
+    Arbiter::TryQueueIngameCutscene(cutscene);
     EXPECT_TRUE(idle->completed);
     EXPECT_THAT(Seen(), ElementsAre("cutscene"));
     screens.closePopup(); // too late to matter
@@ -129,7 +132,7 @@ TEST_F(BlockingEventsTest, IdleThingsRunSideBySideUntilSomethingCriticalComes)
     EXPECT_THAT(Seen(), ElementsAre("important")); // "waiting" was dropped
 
     important->completesWhenStopped = false;
-    Arbiter::TryQueueIngameCutscene(cutscene, nullptr);
+    Arbiter::TryQueueIngameCutscene(cutscene);
     cutscene.completed();
     EXPECT_THAT(Seen(), ElementsAre("cutscene", "important"));
     important->End();
@@ -140,13 +143,13 @@ TEST_F(BlockingEventsTest, APopupThatIsNotYetShownLetsOthersGoFirst)
 {
     EXPECT_TRUE(Popup("a"));
     EXPECT_FALSE(Popup("a"));
-    Arbiter::TryQueueIngameCutscene(cutscene, nullptr);
+    Arbiter::TryQueueIngameCutscene(cutscene);
     EXPECT_THAT(Seen(), ElementsAre("cutscene"));
     cutscene.completed();
     Play(0.3f);
     EXPECT_TRUE(Popup("unknown")); // ends by itself
     EXPECT_TRUE(Popup("b"));
-    Arbiter::TryQueueIngameCutscene(cutscene, nullptr);
+    Arbiter::TryQueueIngameCutscene(cutscene);
     EXPECT_THAT(Seen(), ElementsAre("popup a"));
     screens.closePopup();
     cutscene.completed();
@@ -167,7 +170,7 @@ TEST_F(BlockingEventsTest, AForcedDialogueIsNextAndNobodyIsLostWhenItIsStopped)
     EXPECT_THAT(Seen(), ElementsAre("panel closes", "forced"));
 
     // Stopping the forced one completes it, in the middle of the change to the cutscene.
-    Arbiter::TryQueueIngameCutscene(cutscene, nullptr);
+    Arbiter::TryQueueIngameCutscene(cutscene);
     EXPECT_THAT(Seen(), ElementsAre("cutscene"));
     EXPECT_TRUE(forced->completed);
     cutscene.completed();
@@ -203,7 +206,7 @@ TEST_F(BlockingEventsTest, NothingOutlivesTheLevel)
     EXPECT_FALSE(Arbiter::HasAny<EventQueueElement>([](const auto&) { return true; }));
 
     // A cutscene that goes with its scene doesn't hold up the game for ever.
-    Arbiter::TryQueueIngameCutscene(cutscene, nullptr);
+    Arbiter::TryQueueIngameCutscene(cutscene);
     DestroyNow(&cutscene);
     Popup("b");
     Play(0.3f);

@@ -9,15 +9,20 @@ protected:
     {
         SaveManager::NewGame(0);
         UntilReady();
-        SpawnManager::Spawn("Nut", {2, 0, 0}, Math::identity, "nut-1", LevelManager::GetSpawnParentAt({2, 0, 0}));
-        LevelManager::GetSaveDataContainer(Scenes::Named("Valley 0"))->AddSpawnable(*Scenes::Get<Spawnable>());
+        SpawnManager::Spawn("Nut", {2, 0, 0}, Math::identity, "nut-1",
+                            LevelManager::GetSpawnParentAt({2, 0, 0}));
+        LevelManager::GetSaveDataContainer(Scenes::Named("Valley 0"))
+            ->AddSpawnable(*Scenes::Get<Spawnable>());
         Find("Post 0").count = 3;
         EXPECT_TRUE(SaveManager::Save());
         saved = Slot();
     }
 
     static Files::Path File(const char* name) { return Files::persistentData() / "Saves" / name; }
-    static std::string Slot(const char* name = "SaveSlot0.json") { return Files::Read(File(name)).value_or(""); }
+    static std::string Slot(const char* name = "SaveSlot0.json")
+    {
+        return Files::Read(File(name)).value_or("");
+    }
 
     static void ReturnToMenu()
     {
@@ -80,7 +85,8 @@ TEST_F(DamagedSaveTest, DamageIsToldOfAndTheRestGoesOn)
 /// Puts another value in place of one somewhere in the tree.
 static void Damage(Json node, std::mt19937& chance)
 {
-    static const char* const values[] = {"null", "true", "-1", "1e30", "9223372036854775807", "\"x\"", "[]", "{}", "[1e38, -1e38, 1]"};
+    static const char* const values[] = {
+        "null", "true", "-1", "1e30", "9223372036854775807", "\"x\"", "[]", "{}", "[1e38, -1e38, 1]"};
     Json value = Json::Parse(std::string("[") + values[chance() % std::size(values)] + "]").At(0);
     size_t index = chance() % std::max<size_t>(node.size(), 1);
     Json child = node.isObject() ? node.members()[index].second : node.At(index);

@@ -1,7 +1,6 @@
 #include "core/save/PersistentDataManager.h"
 #include "engine/World.h"
 #include "engine/run/Log.h"
-#include "engine/run/Stopwatch.h"
 
 #include <csignal>
 #include <random>
@@ -14,69 +13,65 @@ using Data = PersistentDataManager;
 
 class InterruptedSaveTest : public World {
 protected:
-    InterruptedSaveTest()
-    {
-        // In memory, since a killed process asks nothing of the disk and flushing is slow.
-        folder = std::string("/dev/shm/lirrowand-") + testing::UnitTest::GetInstance()->current_test_info()->name();
-        std::filesystem::remove_all(folder);
-        Files::SetPersistentData(folder);
-    }
-
-    ~InterruptedSaveTest() override { std::filesystem::remove_all(folder); }
+    // In memory: a killed process asks nothing of the disk, and flushing is slow.
+    InterruptedSaveTest() { Files::SetPersistentData(data); }
+    ~InterruptedSaveTest() override { std::filesystem::remove_all(data); }
 
     /// Every record of the tree says the same number.
     static bool Save(int number)
     {
         Json records = Data::GetOrCreate("other");
-        for (int i = 0; i < 1000; ++i)
+        for (int i = 0; i < 10'000; ++i)
             records.Set("record " + std::to_string(i), number);
         return Data::Save("SaveSlot0");
     }
 
-    Files::Path folder;
+    const Files::Path data = "/dev/shm" / folder.filename();
 };
 
 TEST_F(InterruptedSaveTest, AKilledProcessLeavesTheOldStateOrTheNewOne)
 {
-    // Shared with the process that saves.
-    auto* lastSaved = static_cast<volatile int*>(
-        mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
-    ASSERT_TRUE(Save(0));
-    Stopwatch oneSave;
-    ASSERT_TRUE(Save(0));
-    double longest = 2.5e6 * oneSave.seconds();
+    std::string states[2];
+    for (int i : {1, 0}) {
+        ASSERT_TRUE(Save(i));
+        states[i] = Data::GetLiveData();
+    }
+    struct Shared { // with the process that saves
+        volatile int saves;
+        volatile bool isSaving;
+    };
+    auto& shared = *static_cast<Shared*>(
+        mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
 
     std::mt19937 chance(1);
-    int torn = 0, progressed = 0;
+    int torn = 0;
     for (int i = 0; i < 300; ++i) {
-        int before = *lastSaved;
+        shared.isSaving = false;
         pid_t saving = fork();
-        if (saving == 0)
-            for (int number = before + 1;; ++number)
-                if (Save(number))
-                    *lastSaved = number;
-        usleep(useconds_t(std::uniform_real_distribution(0.0, longest)(chance)));
+        while (saving == 0)
+            if (shared.isSaving = true; Data::WriteFile("SaveSlot0", states[(shared.saves + 1) % 2], true))
+                shared.saves = shared.saves + 1;
+        while (!shared.isSaving)
+            usleep(50);
+        usleep(chance() % 1000);
         kill(saving, SIGKILL);
         waitpid(saving, nullptr, 0);
 
-        torn += std::filesystem::exists(folder / "Saves/SaveSlot0.json.new");
-        ASSERT_TRUE(Data::Load("SaveSlot0"));
-        int loaded = Data::GetOrCreate("other")["record 0"].AsInt(-1);
-        ASSERT_TRUE(loaded == *lastSaved || loaded == *lastSaved + 1) << loaded << " after " << *lastSaved;
-        for (const auto& [name, number] : Data::GetOrCreate("other").members())
-            ASSERT_EQ(number.AsInt(-1), loaded) << name;
-        progressed += loaded > before;
-        *lastSaved = loaded;
+        torn += std::filesystem::exists(data / "Saves/SaveSlot0.json.new");
+        std::string left = Files::Read(data / "Saves/SaveSlot0.json").value_or("");
+        bool isNew = left == states[(shared.saves + 1) % 2]; // in place, but not yet counted
+        ASSERT_TRUE(isNew || left == states[shared.saves % 2]);
+        shared.saves = shared.saves + isNew;
     }
     EXPECT_GT(torn, 10); // else this test would prove nothing
-    EXPECT_GT(progressed, 10);
-    munmap(const_cast<int*>(lastSaved), sizeof(int));
+    EXPECT_TRUE(Data::Load("SaveSlot0"));
+    munmap(&shared, sizeof(Shared));
 }
 
 TEST_F(InterruptedSaveTest, AFolderThatCantBeWrittenKeepsItsSaves)
 {
     ASSERT_TRUE(Save(1));
-    chmod((folder / "Saves").c_str(), 0555);
+    chmod((data / "Saves").c_str(), 0555);
     uid_t user = geteuid();
     if (user == 0) { // to whom such bits mean nothing
         ASSERT_EQ(seteuid(65534), 0);
@@ -84,7 +79,7 @@ TEST_F(InterruptedSaveTest, AFolderThatCantBeWrittenKeepsItsSaves)
     Log::Capture log;
     bool saved = Save(2);
     ASSERT_EQ(seteuid(user), 0);
-    chmod((folder / "Saves").c_str(), 0755);
+    chmod((data / "Saves").c_str(), 0755);
 
     EXPECT_FALSE(saved);
     EXPECT_TRUE(log.Has("\"SaveSlot0\" was not saved"));

@@ -8,16 +8,9 @@ using Data = PersistentDataManager;
 
 class PersistentDataTest : public World {
 protected:
-    PersistentDataTest()
-    {
-        std::filesystem::remove_all(folder);
-        Files::SetPersistentData(folder);
-    }
+    const Files::Path saves = Files::persistentData() / "Saves";
 
-    std::string Slot(const std::string& name) { return Files::Read(folder / "Saves" / (name + ".json")).value_or(""); }
-
-    const Files::Path folder =
-        testing::TempDir() + "data-" + testing::UnitTest::GetInstance()->current_test_info()->name();
+    std::string Slot(const std::string& name) const { return Files::Read(saves / (name + ".json")).value_or(""); }
 };
 
 struct Lamp : Component, ISaveable {
@@ -75,7 +68,7 @@ TEST_F(PersistentDataTest, DamagedSlotsAreToldOfKeptAndNeverReplaceTheLiveTree)
 {
     Data::playerData();
     for (std::string text : {"{\"player\": {", "", "17", "[]", "{\"a\": 1e99999}", "\xff\xfe"}) {
-        Files::Write(folder / "Saves/Bad.json", text);
+        Files::Write(saves / "Bad.json", text);
         Log::Capture log;
         EXPECT_FALSE(Data::Load("Bad")) << text;
         EXPECT_TRUE(log.Has("\"Bad\" is damaged")) << text;

@@ -40,7 +40,8 @@ TEST_F(SceneryTest, AHitLogRollsAsFarAsItIsToldAndStays)
     log.transform().SetEuler({0, 0, 200});
     log.Add<SphereCollider>();
     RigidBody& body = log.Add<RigidBody>();
-    Add<RollByAngleOnHit>(log, R"({"angleToRotateBy": 90, "rotationDirection": "Right", "hitLayers": ["Hero"]})");
+    Add<RollByAngleOnHit>(log,
+                          R"({"angleToRotateBy": 90, "rotationDirection": "Right", "hitLayers": ["Hero"]})");
     Play(1);
     EXPECT_LT(std::abs(log.transform().position().x), 0.05f); // the ground doesn't count
 

@@ -9,7 +9,8 @@ protected:
     static bool Ask(bool force = false)
     {
         int answer = -1;
-        InternetConnectionCheck::RequireInternet({nullptr, [&](bool hasInternet) { answer = hasInternet; }}, force);
+        InternetConnectionCheck::RequireInternet({nullptr, [&](bool hasInternet) { answer = hasInternet; }},
+                                                 force);
         for (int i = 0; i < 3000 && answer < 0; ++i, usleep(1000))
             PlayFrame(0.01f);
         EXPECT_GE(answer, 0);

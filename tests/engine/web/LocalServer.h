@@ -49,7 +49,8 @@ private:
     static bool IsWhole(const std::string& request, size_t body)
     {
         size_t length = request.find("Content-Length: ");
-        return length == std::string::npos || request.size() - body >= std::stoul(request.substr(length + 16));
+        return length == std::string::npos ||
+               request.size() - body >= std::stoul(request.substr(length + 16));
     }
 
     int _socket = socket(AF_INET, SOCK_STREAM, 0);

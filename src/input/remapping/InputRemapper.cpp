@@ -1,0 +1,216 @@
+#include "input/remapping/InputRemapper.h"
+
+#include "core/messages/ScreenMessages.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/input/ControlPath.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Log.h"
+#include "engine/text/RichText.h"
+#include "engine/tween/Tween.h"
+#include "input/InputManager.h"
+#include "input/prompts/ConsoleDetector.h"
+#include "input/prompts/ControllerIconMapper.h"
+#include "input/prompts/IconHolder.h"
+#include "text/fonts/FontManager.h"
+#include "text/settings/SettingsManager.h"
+#include "ui/buttons/StandardButton.h"
+#include "ui/navigation/ControllerType.h"
+#include "ui/navigation/CustomSelectable.h"
+
+COMPONENT(InputRemapper)
+    .field("allKeyBtns", &InputRemapper::_allKeyBtns)
+    .field("allCtrlBtns", &InputRemapper::_allCtrlBtns)
+    .field("resetBtn", &InputRemapper::_resetBtn)
+    .field("selectableAbove", &InputRemapper::_selectableAbove)
+    .field("selectableAboveNonLatin", &InputRemapper::_selectableAboveNonLatin);
+
+static InputActions& Controls()
+{
+    return InputManager::instance()->input()->asset;
+}
+
+// ---- Setting up ----
+
+void InputRemapper::OnCreate()
+{
+    auto connect = [this](StandardButton* button, auto onClick) {
+        if (!button)
+            return;
+        button->onClickDirect.Add(this, onClick);
+        button->onSetSelected.Add(this, [](StandardButton& button, bool isSelected) {
+            if (auto* group = button.Get<CanvasGroup>())
+                group->SetAlpha(isSelected ? 1 : 0.6f);
+        });
+    };
+    for (int row = 0; row < int(_allKeyBtns.size()); ++row)
+        connect(_allKeyBtns[row], [this, row](StandardButton& button) { Rebind(row, true, button); });
+    for (int row = 0; row < int(_allCtrlBtns.size()); ++row)
+        connect(_allCtrlBtns[row], [this, row](StandardButton& button) { Rebind(row, false, button); });
+    connect(_resetBtn, [this](StandardButton& button) { OnClickReset(button); });
+    if (_selectableAboveNonLatin)
+        _oriNonLatinBelowSelectable = _selectableAboveNonLatin->navigation().down;
+}
+
+void InputRemapper::OnStart()
+{
+    size_t count = RemappableControls().size();
+    if (_allKeyBtns.size() != count || _allCtrlBtns.size() != count)
+        return Log::Content(object().path(),
+                            "InputRemapper needs " + std::to_string(count) + " buttons of each kind");
+    if (!InputManager::hasInstance())
+        return;
+    _rebinding = std::make_unique<Rebinding>(Controls());
+    _rebinding->onResult.Add(this, &InputRemapper::OnResult);
+    LoadRebinds();
+}
+
+void InputRemapper::OnDisable()
+{
+    OnCancelConflictApply();
+}
+
+void InputRemapper::LoadRebinds()
+{
+    Controls().LoadOverrides(SettingsManager::remapInputSettings.value());
+    UpdateAllOverlay();
+}
+
+void InputRemapper::SaveRebinds()
+{
+    SettingsManager::remapInputSettings = Controls().SaveOverrides();
+    UpdateAllOverlay();
+}
+
+// ---- Replacing a control ----
+
+void InputRemapper::Rebind(int row, bool isKey, StandardButton& button)
+{
+    _currentBtn = &button;
+    if (_rebinding)
+        _rebinding->Start(RemappableControls()[row].Find(Controls(), isKey));
+}
+
+void InputRemapper::OnResult(Rebinding::Result result)
+{
+    if (result == Rebinding::Result::Taken)
+        return; // until the player has answered
+    if (result == Rebinding::Result::Bound)
+        SaveRebinds();
+    SetCurrentSelected();
+}
+
+void InputRemapper::OnConfirmConflictApply()
+{
+    if (!_rebinding)
+        return;
+    _rebinding->Swap();
+    SaveRebinds();
+    SetCurrentSelected();
+}
+
+void InputRemapper::OnCancelConflictApply()
+{
+    if (_rebinding)
+        _rebinding->Cancel();
+}
+
+void InputRemapper::OnClickReset(StandardButton& button)
+{
+    _currentBtn = &button;
+    if (_rebinding) {
+        Controls().RemoveOverrides();
+        SaveRebinds();
+    }
+    SetCurrentSelected();
+}
+
+void InputRemapper::SetCurrentSelected()
+{
+    if (!_currentBtn)
+        return;
+    _currentBtn->selectable().Select();
+    _currentBtn->SetEnabled(true);
+    Transform& transform = _currentBtn->transform();
+    Tween::InTurn({Tween::Scale(transform, 1.6f, 0.2f), Tween::Scale(transform, 1.3f, 0.2f)}).SetRealTime();
+}
+
+// ---- What the buttons show ----
+
+void InputRemapper::UpdateAllOverlay()
+{
+    ControllerIconMapper* icons = ConsoleDetector::iconMapper();
+    for (size_t row = 0; row < RemappableControls().size(); ++row) {
+        const RemappableControl& control = RemappableControls()[row];
+        std::string key = control.Find(Controls(), true).binding().effectivePath();
+        auto* label = _allKeyBtns[row] ? _allKeyBtns[row]->GetInChildren<RichText>(true) : nullptr;
+        if (label)
+            label->SetText(key.ends_with('/') ? "<color=red>Not set</color>" : ControlPath::Readable(key));
+
+        if (!_allCtrlBtns[row] || !icons || _prevConsoleType == ConsoleType::None)
+            continue;
+        std::string button = control.Find(Controls(), false).binding().effectivePath();
+        const std::vector<SceneObject*>& children = _allCtrlBtns[row]->object().children();
+        if (!children.empty())
+            FillIconHolder(*children.front(),
+                           icons->GetControllerIcon(ControllerIconMapper::GetControllerPath(button)));
+    }
+}
+
+void InputRemapper::AddListeners()
+{
+    Messenger::AddListener<NControllerUpdate, &InputRemapper::OnControllerUpdate>(this);
+    QConsoleType now;
+    Messenger::Dispatch(now);
+    NControllerUpdate update{.consoleType = now.consoleType, .controllerType = now.controllerType};
+    OnControllerUpdate(update);
+}
+
+void InputRemapper::RemoveListeners()
+{
+    Messenger::RemoveListener<NControllerUpdate, &InputRemapper::OnControllerUpdate>(this);
+}
+
+void InputRemapper::OnControllerUpdate(NControllerUpdate& message)
+{
+    if (!object().activeInHierarchy() || !_rebinding)
+        return;
+    bool isGamepad = message.controllerType == ControllerType::Gamepad;
+    SetNavigation(isGamepad);
+    if (message.consoleType == ConsoleType::None || message.consoleType == _prevConsoleType)
+        return;
+    if (isGamepad)
+        _prevConsoleType = message.consoleType;
+
+    bool isKnown = _prevConsoleType != ConsoleType::None;
+    for (StandardButton* button : _allCtrlBtns)
+        if (button)
+            button->object().SetActive(isKnown);
+    UpdateAllOverlay();
+    if (isKnown)
+        _rebinding->Cancel();
+}
+
+static void Lead(Selectable* from, Ref<Selectable> Navigation::*direction, Selectable* to)
+{
+    if (!from)
+        return;
+    Navigation navigation = from->navigation();
+    navigation.*direction = to;
+    from->SetNavigation(navigation);
+}
+
+void InputRemapper::SetNavigation(bool isGamepad)
+{
+    const std::vector<Ref<StandardButton>>& buttons = isGamepad ? _allCtrlBtns : _allKeyBtns;
+    if (buttons.empty() || !buttons.front() || !buttons.back())
+        return;
+    Selectable* first = &buttons.front()->selectable();
+    bool hasFontOption = DyslexicFontSwapper::showDyslexicOption();
+    Selectable* above = hasFontOption ? _selectableAbove : _selectableAboveNonLatin;
+    if (hasFontOption)
+        Lead(_selectableAboveNonLatin, &Navigation::down, _oriNonLatinBelowSelectable);
+    Lead(above, &Navigation::down, first);
+    Lead(first, &Navigation::up, above);
+    if (_resetBtn)
+        Lead(&_resetBtn->selectable(), &Navigation::up, &buttons.back()->selectable());
+}

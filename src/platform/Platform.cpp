@@ -1,0 +1,46 @@
+#include "platform/Platform.h"
+
+#include "engine/object/Scene.h"
+#include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
+#include "platform/BasePlatformSDK.h"
+
+struct PlatformState {
+    Ref<BasePlatformSDK> sdk;
+    const Type* platformSDKType = nullptr;
+    const Type* fallbackPlatformSDKType = nullptr;
+};
+
+static PerRun<PlatformState> state;
+
+BasePlatformSDK* Platform::SDK()
+{
+    return state->sdk;
+}
+
+void Platform::Register(const Type& type, bool isFallback)
+{
+    (isFallback ? state->fallbackPlatformSDKType : state->platformSDKType) = &type;
+    Log::Info((isFallback ? "Registered fallback PlatformSDK: " : "Registered PlatformSDK: ") + type.name);
+}
+
+void Platform::Init(PlatformSettings* settings)
+{
+    if (state->sdk)
+        return Log::Error("Platform is already initialized!");
+    const Type* type = state->platformSDKType;
+    if (!type) {
+        type = state->fallbackPlatformSDKType;
+        Log::Error("No PlatformSDK was registered before Platform.Init(), defaulting to fallback (" +
+                   (type ? type->name : "") + ")!");
+    }
+    if (!type)
+        return Log::Error("No PlatformSDK was provided!");
+
+    SceneObject& host = SceneObject::Create("PlatformSDK");
+    Scenes::Keep(host);
+    auto& sdk = static_cast<BasePlatformSDK&>(host.Add(*type));
+    sdk.Init(settings);
+    state->sdk = &sdk;
+    Log::Info("Platform '" + type->name + "' is initialized");
+}

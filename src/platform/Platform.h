@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/object/Type.h"
+
+class BasePlatformSDK;
+class PlatformSettings;
+
+/// Where the game reaches the platform that it runs on.
+class Platform {
+public:
+    /// None before `Init`.
+    static BasePlatformSDK* SDK();
+
+    /// The back-end of this build.
+    template <class T>
+    static void RegisterPlatformSDK()
+    {
+        Register(Type::Of<T>(), false);
+    }
+    /// The one for builds without.
+    template <class T>
+    static void RegisterFallbackPlatformSDK()
+    {
+        Register(Type::Of<T>(), true);
+    }
+
+    /// Makes the back-end, which then lives as long as the game.
+    static void Init(PlatformSettings* settings);
+
+private:
+    static void Register(const Type& type, bool isFallback);
+};

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "engine/assets/Assets.h"
+#include "engine/json/Json.h"
+#include "platform/PlatformTypes.h"
+
+#include <map>
+
+/// Translates the game's names into those of the platforms. The last entry with a name counts.
+template <class Id, class Info>
+class IdDatabase : public Asset {
+public:
+    /// With nothing in it when the name is unknown.
+    const Info& operator[](const Id& key) const
+    {
+        static const Info unknown;
+        auto found = _infos.find(key);
+        return found == _infos.end() ? unknown : found->second;
+    }
+    const std::map<Id, Info>& all() const { return _infos; }
+
+    void OnLoaded() override;
+
+private:
+    friend struct Description<IdDatabase>;
+
+    std::vector<Info> _entries; // as designers have them
+    std::map<Id, Info> _infos;
+};
+
+struct SteamAchievementInfo {
+    enum class StatType { Int, Float };
+
+    std::string statName;
+    StatType statType = StatType::Int;
+    float minValue = 0;
+    float maxValue = 0;
+};
+
+struct Ps5TrophyInfo {
+    int minValue = 0;
+    int maxValue = 0;
+
+    bool isPartial() const { return minValue != 0 || maxValue != 0; }
+    /// For a progress from 0 to 1; halves go to the even number.
+    int GetValue(float progress) const;
+};
+
+struct AchievementInfo {
+    std::string key;
+    std::string steamAPI, gogAPI, epicAPI, gamecoreAPI, iosAPI, googlePlayGamesAPI;
+    SteamAchievementInfo steamExtras;
+    int playstation4 = -1; // none
+    int playstation5 = -1;
+    Ps5TrophyInfo ps5Extras;
+};
+
+struct LeaderboardInfo {
+    std::string key;
+    uint32_t ps4API = 0;
+    std::string gdkAPI, iosAPI, googlePlayGamesAPI, epicAPI, epicStatAPI;
+};
+
+struct RichPresenceInfo {
+    std::string key;
+    std::string steamAPI, gdkAPI, gogAPI, epicAPI, androidAPI, ps4API;
+};
+
+using AchievementDatabase = IdDatabase<AchievementID, AchievementInfo>;
+using LeaderboardsDatabase = IdDatabase<StatID, LeaderboardInfo>;
+using RichPresenceDatabase = IdDatabase<RichPresenceID, RichPresenceInfo>;
+
+enum class FilePathRoot { None, DataPath, PersistentDataPath, StreamingAssetsPath };
+ENUM_NAMES(FilePathRoot, {FilePathRoot::None, "None"}, {FilePathRoot::DataPath, "DataPath"},
+           {FilePathRoot::PersistentDataPath, "PersistentDataPath"},
+           {FilePathRoot::StreamingAssetsPath, "StreamingAssetsPath"})
+
+Files::Path PathOf(FilePathRoot root);
+
+/// How the files of a container are told from those of others.
+enum class StandaloneStorageContainerBehaviour { Ignore, PrefixFilename, CreateSubdirectory };
+ENUM_NAMES(StandaloneStorageContainerBehaviour, {StandaloneStorageContainerBehaviour::Ignore, "Ignore"},
+           {StandaloneStorageContainerBehaviour::PrefixFilename, "PrefixFilename"},
+           {StandaloneStorageContainerBehaviour::CreateSubdirectory, "CreateSubdirectory"})
+
+struct SharedPlatformSettings {
+    Ref<AchievementDatabase> achievements;
+    Ref<RichPresenceDatabase> richPresence;
+    Ref<LeaderboardsDatabase> leaderboards;
+};
+
+struct AndroidPlatformSettings {
+    uint32_t appId = 0;
+    std::string storageNameExtension = "QuarnStudios";
+    StandaloneStorageContainerBehaviour storageContainerBehaviour =
+        StandaloneStorageContainerBehaviour::CreateSubdirectory;
+    FilePathRoot storageRoot = FilePathRoot::PersistentDataPath;
+};
+
+/// All that designers set about platforms. A back-end reads its own block.
+class PlatformSettings : public Asset {
+public:
+    SharedPlatformSettings shared;
+    AndroidPlatformSettings android;
+
+    // Of platforms for which this build has no back-end.
+    Json playerPrefs, standalone, nintendoSwitch, playstation4, playstation5, gameCore, steam, gog, epic, ios,
+        googlePlayGames;
+};
