@@ -6,6 +6,8 @@
 #include "engine/run/Time.h"
 #include "presentation/MainVirtualCamera.h"
 
+#include <algorithm>
+
 COMPONENT(ClearSight)
     .order(10001) // when the camera is in its place
     .field("height", &ClearSight::height)
@@ -52,9 +54,7 @@ void ClearSight::OnLateUpdate()
     for (Pale& each : _pale)
         each.isInTheWay = false;
     if (view && view->follow)
-        for (float aside : {0.f, width / 2, -width / 2})
-            FindWhatIsInTheWay(transform().position(), view->follow->transform().position() +
-                                                           Math::up * height + transform().right() * aside);
+        FindWhatIsInTheWay(view->follow->transform().position() + Math::up * height);
 
     float step = fadeTime > 0 ? Time::delta() * (1 - opacity) / fadeTime : 1;
     for (Pale& each : _pale) {
@@ -66,17 +66,27 @@ void ClearSight::OnLateUpdate()
                   [](const Pale& each) { return !each.renderer || (!each.isInTheWay && each.share == 1); });
 }
 
-void ClearSight::FindWhatIsInTheWay(Vector3 eye, Vector3 seen)
+void ClearSight::FindWhatIsInTheWay(Vector3 seen)
 {
-    Vector3 way = (seen - eye) * 0.95f; // not whom it follows
+    constexpr float ownSize = 1.3f; // of whom it follows
+    Vector3 eye = transform().position(), aside = transform().right() * (width / 2);
+    Vector3 ways[] = {seen - eye, seen + aside - eye, seen - aside - eye};
+    for (Vector3& way : ways)
+        way *= std::max(0.f, 1 - ownSize / std::max(glm::length(way), ownSize));
+
     for (Renderer* each : Renderer::all()) {
         Bounds box = each->bounds();
-        if (!Meets(box, eye, way) || glm::any(glm::greaterThan(box.extents * 2.f, Vector3(largestSize))))
+        bool isNear =
+            std::any_of(std::begin(ways), std::end(ways), [&](Vector3 way) { return Meets(box, eye, way); });
+        if (!isNear || glm::any(glm::greaterThan(box.extents * 2.f, Vector3(largestSize))))
             continue;
         auto* solid = dynamic_cast<MeshRenderer*>(each);
+        if (!solid || !solid->mesh)
+            continue;
         const Transform& place = each->transform();
-        if (!solid || !solid->mesh ||
-            !Meets(*solid->mesh, place.ToLocal(eye), place.ToLocal(eye + way) - place.ToLocal(eye)))
+        Vector3 from = place.ToLocal(eye);
+        auto isMet = [&](Vector3 way) { return Meets(*solid->mesh, from, place.ToLocal(eye + way) - from); };
+        if (std::none_of(std::begin(ways), std::end(ways), isMet))
             continue;
         auto known = std::find_if(_pale.begin(), _pale.end(),
                                   [&](const Pale& pale) { return pale.renderer == solid; });

@@ -28,7 +28,7 @@ private:
         bool isInTheWay = true;
     };
 
-    void FindWhatIsInTheWay(Vector3 eye, Vector3 seen);
+    void FindWhatIsInTheWay(Vector3 seen);
 
     std::vector<Pale> _pale;
 };
