@@ -23,7 +23,7 @@ START = (1, 2)  # the chunk in whose middle the world has its origin
 
 GROUND = dict(center=(0, 40), size=160, fields=128)  # what one sees
 FLOOR = dict(center=(0, 40), size=125, fields=100)   # the part of it that one can touch
-EDGE = dict(west=-56, east=56, south=-17, north=97)  # cliffs begin here
+EDGE = dict(west=-56, east=56, south=-17, north=94.5)  # cliffs begin here
 
 WATER = -0.7
 STREAM = [(-95, 56), (-62, 49), (-50, 46), (-37, 42), (-24, 41), (-10, 40), (10, 40), (24, 36), (34, 35), (50, 35),
@@ -33,7 +33,7 @@ POND = (-37, 42, 8)  # with its radius
 
 PATHS = [  # width, then the places that it leads through
     (2.2, [(0, -16), (-1, -6), (0, 4), (2, 15), (0, 27), (0, 36), (0, 44), (1, 53), (0, 62)]),
-    (2.0, [(0, 62), (-3, 72), (0, 82), (0, 100)]),
+    (2.0, [(0, 62), (-3, 72), (0, 82), (0, 95)]),
     (1.7, [(0, 2), (-9, 5), (-18, 3), (-27, 4)]),
     (1.5, [(-26, 4), (-33, 14), (-30, 24), (-26, 32), (-25, 36)]),
     (1.5, [(-25, 46), (-24, 54), (-29, 66)]),
@@ -266,12 +266,19 @@ def trees(ground):
     def in_wood(x, z):
         return math.hypot(x - WOOD[0], z - WOOD[1]) < WOOD[2]
 
-    for x, z in scatter(pick, 90, lambda x, z: in_wood(x, z) and inside(x, z, 1.4), 3.1):
+    def in_view(x, z):
+        """Whether a tree here would stand between the camera, which looks north, and a path."""
+        return any(to_path(x, z + step) < 1.1 for step in (2, 3.5, 5, 6.5, 8, 9.5))
+
+    for x, z in scatter(pick, 85, lambda x, z: in_wood(x, z) and inside(x, z, 1.4) and not in_view(x, z), 3.1):
         result.append(thing(pick, ground, pick.choice(["Pine", "Pine", "Pine", "RoundTree"]), x, z, .95, 1.5,
                             material="Leaves", collider=trunk))
-    for x, z in scatter(pick, 46, lambda x, z: not in_wood(x, z) and inside(x, z, 2.2), 7):
+    for x, z in scatter(pick, 46, lambda x, z: not in_wood(x, z) and inside(x, z, 2.2) and not in_view(x, z), 6.5):
         result.append(thing(pick, ground, pick.choice(["RoundTree", "RoundTree", "Birch"]), x, z, .85, 1.25,
                             material="Leaves", collider=trunk))
+    for x, z in scatter(pick, 60, lambda x, z: inside(x, z, 0.9) and in_view(x, z), 6):
+        result.append(thing(pick, ground, "Bush", x, z, .6, 1.05, material="Leaves",
+                            color=[.74, .86, .86] if in_wood(x, z) else None, collider=stone))
     for x, z in scatter(pick, 30, lambda x, z: inside(x, z, 1.0, 0.9), 8):
         result.append(thing(pick, ground, "Rock", x, z, .5, 1.1, collider=stone))
     # On the hills around, out of reach.

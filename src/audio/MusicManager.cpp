@@ -5,6 +5,7 @@
 #include "core/lifetime/RoutineHelper.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
+#include "text/settings/SettingsManager.h"
 
 static constexpr double minimumUnforcedWait = 6; // seconds
 
@@ -15,6 +16,7 @@ static constexpr const char* wildCountryMusic = "event:/Music/Intro";
 static constexpr const char* lomaMusic = "event:/Music/Loma-Intro";
 static constexpr const char* endingMusic1 = "event:/Music/Ending-1-Brimhollow";
 static constexpr const char* endingMusic2 = "event:/Music/Ending-2-Quillmere";
+static constexpr const char* bonfireMusic = "event:/Music/Bonfire";
 static constexpr const char* theatreMusic = "event:/Music/Theatre/Theater";
 
 /// Pieces that have a quiet form until the island episode is over.
@@ -59,9 +61,12 @@ static std::string PathOf(const SoundKey& sound)
     return sound.text().starts_with("event:/") ? sound.text() : SoundHandler::GetAudioPathFromName(sound);
 }
 
-/// The form of a piece that suits the present part of the story.
+/// The form of a piece that suits the present part of the story. Songs that streams may not have give way.
 static std::string VariantOf(const std::string& path)
 {
+    bool isLicensed = path == lomaMusic || path == endingMusic1 || path == endingMusic2;
+    if (isLicensed && SettingsManager::useStreamerMode)
+        return bonfireMusic;
     for (const auto& [quiet, normal] : variants)
         if (path == quiet || path == normal)
             return music->isAfterZibberlingsIsland ? normal : quiet;

@@ -15,6 +15,7 @@
 #include "input/touch/OrvanelMobilePromptIcon.h"
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMoverNavmesh.h"
+#include "text/settings/SettingsManager.h"
 
 COMPONENT(PlayerInput)
     .order(-10) // before the hero moves
@@ -125,8 +126,9 @@ float PlayerInput::HeldFor(const Pointer& pointer) const
 void PlayerInput::GoWhereTapped(const Pointer& pointer)
 {
     const Camera* camera = Camera::main();
-    if ((pointer.isTouch && joystickEnabled) || HeldFor(pointer) > _touchMoveDelay || pointer.isOnUi ||
-        !camera || !IsOnScreen(pointer.position) || !EventSystem::HitTest(pointer.position).empty())
+    if ((pointer.isTouch && SettingsManager::joystickEnabled) || HeldFor(pointer) > _touchMoveDelay ||
+        pointer.isOnUi || !camera || !IsOnScreen(pointer.position) ||
+        !EventSystem::HitTest(pointer.position).empty())
         return;
     std::optional<Hit> hit =
         Physics::RayCast(camera->ScreenRay(pointer.position), Physics::endless, _clickMask);
@@ -179,7 +181,7 @@ Vector2 PlayerInput::GetDirection(NewControls& controls)
         for (const Pointer& pointer : _pointers) {
             if (pointer.isOnUi || pointer.isReleased)
                 continue;
-            if (pointer.isTouch && joystickEnabled) {
+            if (pointer.isTouch && SettingsManager::joystickEnabled) {
                 if (pointer.startPosition.x > stickSide * float(Screen::width()))
                     continue;
                 JoystickInputUpdate()(pointer.startPosition, pointer.position);
@@ -188,7 +190,7 @@ Vector2 PlayerInput::GetDirection(NewControls& controls)
             if (HeldFor(pointer) >= _touchMoveDelay && IsOnScreen(pointer.position))
                 return DirectionTo(pointer);
         }
-    if (joystickEnabled)
+    if (SettingsManager::joystickEnabled)
         JoystickInputUpdate()({}, {});
     return direction;
 }

@@ -23,9 +23,6 @@ public:
     void EnableInput();
     void DisableInput();
 
-    /// Fingers work the on-screen stick; else they point where to go, as the mouse always does.
-    bool joystickEnabled = true;
-
     void OnUpdate() override;
 
 private:

@@ -5,6 +5,7 @@
 #include "core/level/LevelMessages.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/object/SceneObject.h"
+#include "text/settings/SettingsManager.h"
 
 class MusicManagerTest : public SoundWorld {
 protected:
@@ -69,6 +70,14 @@ TEST_F(MusicManagerTest, SongsLeadIntoEachOther)
     EXPECT_EQ(Playing("music_ending2Quillmere"), 1);
     Play(26);
     EXPECT_EQ(Playing("music_ending1Brimhollow"), 1);
+}
+
+TEST_F(MusicManagerTest, StreamsHearOnlyWhatTheyMay)
+{
+    SettingsManager::Initialise();
+    SettingsManager::useStreamerMode = true;
+    MusicManager::PlayMusic("music_lomaIntro");
+    EXPECT_EQ(MusicManager::CurrentEvent(), "event:/Music/Bonfire");
 }
 
 TEST_F(MusicManagerTest, ComesBackWithTheSavedGame)

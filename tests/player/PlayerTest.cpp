@@ -12,6 +12,7 @@
 #include "engine/window/Screen.h"
 #include "input/touch/OrvanelMobilePromptIcon.h"
 #include "player/PlayerInput.h"
+#include "text/settings/SettingsManager.h"
 
 /// What the player does with the hero. The camera looks straight down on 12 metres of ground.
 class PlayerTest : public HeroWorld {
@@ -88,7 +89,8 @@ TEST_F(PlayerTest, FingersWorkTheStickOrPointTheWay)
     Frames(2);
     EXPECT_EQ(mover->position(), there);
 
-    hero->Get<PlayerInput>()->joystickEnabled = false;
+    SettingsManager::Initialise();
+    SettingsManager::joystickEnabled = false;
     InputFeed::TouchAt(1, OnScreen({2, 0, 1}));
     Frames(4);
     InputFeed::LiftTouch(1);
