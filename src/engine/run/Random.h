@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <iterator>
 
 /// The game's one source of chance. The same seed gives the same run.
 namespace Random {
@@ -16,6 +17,6 @@ int Range(int low, int high);             // low up to high - 1; low when there 
 template <class List>
 auto& Pick(List& list)
 {
-    return list[size_t(Range(0, int(list.size())))];
+    return list[size_t(Range(0, int(std::size(list))))];
 }
 } // namespace Random
