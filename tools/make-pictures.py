@@ -325,19 +325,20 @@ def titles():
                        (x, y, a, s, path(leaf, stroke, more / s, color))
                        for x, y, a, s in ((64, -57, -18, .62), (3, -3, 200, .7), (1, 0, 150, .5)))
 
-    def note(color, stroke, more):
+    def note(color, more):
         return '<g transform="translate(%g -80)">%s</g>' % (
-            width - 96, path("M0 0V-24L22 -30V-7", color if stroke == color else stroke, 4.5 + more) +
-            circle(-5, 1, 6 + more / 2, stroke) + circle(17, -6, 6 + more / 2, stroke))
+            width - 96, path("M0 0V-24L22 -30V-7", color, 4.5 + more) + circle(-5, 1, 6 + more / 2, color) +
+            circle(17, -6, 6 + more / 2, color))
 
-    def all_of(color, stroke, more, accent):
-        is_edge = more > 6
-        return ('<use href="#word" fill="%s" stroke="%s" stroke-width="%g" stroke-linejoin="round"/>' % (color, stroke, more) + leaves(accent if not is_edge else stroke, accent if not is_edge else stroke,
-                                                        1 if not is_edge else more) +
-                note(accent, GOLD if not is_edge else stroke, 0 if not is_edge else more - 2))
+    def layer(letters, leaf_color, note_color, line):
+        return ('<use href="#word" fill="%s" stroke="%s" stroke-width="%g" stroke-linejoin="round"/>' %
+                (letters, letters, line) + leaves(leaf_color, leaf_color, line if line > 6 else 1) +
+                note(note_color, line - 2 if line > 6 else 0))
 
-    body = ('<defs><path id="word" d="%s"/></defs>' % outline + '<g transform="translate(0 4)" opacity=".45">%s</g>' % all_of("#2b2035", "#2b2035", 15, "#2b2035") +
-            all_of(INK, INK, 13, INK) + all_of("#fff3d8", "#fff3d8", 3.4, "#a9cc74"))
+    shadow = "#2b2035"
+    body = ('<defs><path id="word" d="%s"/></defs>' % outline +
+            '<g transform="translate(0 4)" opacity=".45">%s</g>' % layer(shadow, shadow, shadow, 15) +
+            layer(INK, INK, INK, 13) + layer("#fff3d8", "#a9cc74", GOLD, 3.4))
     save("title/Lirrowand", 1200, 400, body, (-42, -128, width + 66, (width + 66) / 3))
 
     mark = (circle(0, -62, 44, DUSK) + circle(0, -62, 39, "#f6d9a0") + path("M-37 -50C-20 -66 -8 -48 4 -56S28 -62 37 -50"

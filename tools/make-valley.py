@@ -256,7 +256,7 @@ def trees(ground):
     """What stands in the way: it belongs to the whole valley, since the walkable ground goes around it."""
     pick = random.Random(11)
     trunk = {"CapsuleCollider": {"center": [0, 1, 0], "radius": 0.4, "height": 2.6}}
-    stone = {"SphereCollider": {"center": [0, 0.2, 0], "radius": 0.62}}
+    stone = {"CapsuleCollider": {"center": [0, 0.3, 0], "radius": 0.6, "height": 2.4}}  # too steep to step on
     result = []
 
     def inside(x, z, path, water=1.5):

@@ -1,9 +1,21 @@
+#include "core/level/GameManager.h"
+#include "core/level/LevelManager.h"
 #include "core/level/LevelSettings.h"
 #include "core/level/LevelSpawnPoint.h"
+#include "core/save/SaveManager.h"
+#include "core/spawn/SpawnManager.h"
 #include "engine/World.h"
+#include "engine/input/InputFeed.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
+#include "engine/run/Random.h"
+#include "engine/run/Time.h"
+#include "input/InputManager.h"
+#include "player/PlayerCharacter.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+
+#include <set>
 
 /// The valley as it is authored, with all its chunks.
 class ValleyTest : public World {
@@ -67,4 +79,60 @@ TEST_F(ValleyTest, StonesInTheStreamAndStepsToTheWindmillAreAJumpApart)
             EXPECT_LT(to.y - from.y, 1) << i;
         }
     EXPECT_FALSE(Navigation::Nearest({-37, -0.7f, 42}, 1)); // the pond
+}
+
+/// The game itself begins in the valley, and somebody pushes the stick at random.
+TEST_F(World, TheHeroRoamsTheValleyForTenMinutesAndNeverSticksNorLeavesTheGround)
+{
+    SceneObject& managers = SceneObject::Create("Managers");
+    Scenes::Keep(managers);
+    managers.Add<GameManager>();
+    managers.Add<LevelManager>();
+    managers.Add<SpawnManager>();
+    InputManager::instance();
+    SaveManager::NewGame(0);
+    for (int i = 0; i < 500 && !LevelManager::isReady(); ++i)
+        Frames();
+    auto* hero = Scenes::Get<PlayerCharacter>();
+    ASSERT_TRUE(hero && LevelManager::isReady());
+    CharacterMoverNavmesh& mover = *hero->mover();
+
+    Random::Seed(3);
+    std::set<std::pair<int, int>> chunks;
+    for (Vector3 from : {Vector3(0, 0, -8),
+                         {0, 0, 90},
+                         {40, 4.5f, 80},
+                         {-40, 0, 76},
+                         {-27, 0, 4},
+                         {44, 0, 10},
+                         {-30, 0, 28},
+                         {42, 0, 28},
+                         {0, 0, 60},
+                         {0, 0, 30}}) {
+        hero->Teleport(Navigation::Nearest(from, 3).position, Math::identity);
+        Play(1);
+        Vector3 push{0};
+        double turnAt = 0;
+        float stuckFor = 0;
+        for (double end = Time::now() + 60; Time::now() < end;) {
+            if (Time::now() >= turnAt) {
+                push = Math::AngleAxis(Random::Range(0.0f, 360.0f), Math::up) * Math::forward;
+                InputFeed::Set("<Gamepad>/leftStick", Vector2(push.x, push.z));
+                turnAt = Time::now() + Random::Range(0.3f, 5.0f);
+                Frames();
+            }
+            Vector3 before = mover.position();
+            Frames();
+            Vector3 place = mover.position();
+            chunks.insert({Math::Round(place.x / 40), Math::Round(place.z / 40)});
+            bool isStuck = !mover.isJumping() && glm::distance(place, before) < 0.005f &&
+                           !Navigation::Raycast(before, before + push * 0.5f);
+            stuckFor = isStuck ? stuckFor + Time::delta() : 0;
+            ASSERT_LT(stuckFor, 0.8f) << place.x << " " << place.y << " " << place.z;
+            if (!mover.isJumping())
+                ASSERT_LT(Navigation::Nearest(place, 5).distance, 0.01f) << place.x << " " << place.z;
+        }
+    }
+    EXPECT_EQ(chunks.size(), 9u);
+    Scenes::Quit();
 }
