@@ -36,7 +36,8 @@ static void Read(const std::string& file)
     }
     ObjectBuilder builder(file);
     std::vector<SceneObject*> roots;
-    for (const Json& object : Json::Parse(Files::Read(Files::content() / file).value_or(""))["objects"].items())
+    Json authored = Json::Parse(Files::Read(Files::content() / file).value_or(""));
+    for (const Json& object : authored["objects"].items())
         roots.push_back(&builder.Add(object));
     builder.Finish();
     for (SceneObject* root : roots)
