@@ -259,6 +259,20 @@ def screens():
          path("M4 4C14 20 24 30 44 45M17 21L27 18M23 28L34 26M17 21L16 28M23 28L24 35", INK, 2.6))
     save("ui/Wheel", 64, 64, "".join(turned(i * 45, circle(32, 10, 5.5 - i * 0.5, PAPER, 'opacity="%.2f"' % (1 - i * .1)))
                                      for i in range(8)))
+    save("ui/Pause", 64, 64, "".join(path("M%d 18V46" % x, "#a04434", 13) + path("M%d 17V45" % x, CORAL, 9) for x in (22, 42)))
+    save("ui/Music Note", 128, 128, path("M46 96V30L100 18V84", INK, 15) + path("M46 42L100 30", INK, 15) +
+         "".join('<ellipse cx="%g" cy="%g" rx="19" ry="15" fill="%s" transform="rotate(-18 %g %g)"/>' % (x, y, INK, x, y)
+                 for x, y in ((33, 98), (87, 86))) + path("M46 96V30L100 18V84M46 40L100 28", GOLD, 8) +
+         "".join('<ellipse cx="%g" cy="%g" rx="14.5" ry="11" fill="%s" transform="rotate(-18 %g %g)"/>' % (x, y, GOLD, x, y)
+                 for x, y in ((33, 98), (87, 86))))
+    save("ui/Stick Ring", 300, 300, circle(150, 150, 140, INK, 'opacity=".28"') +
+         circle(150, 150, 140, "none", 'stroke="%s" stroke-width="8" opacity=".75"' % PAPER))
+    save("ui/Stick Knob", 130, 130, circle(65, 69, 58, INK, 'opacity=".35"') + circle(65, 65, 58, PAPER, 'opacity=".92"') +
+         circle(65, 65, 44, "none", 'stroke="%s" stroke-width="4"' % SHADE))
+    hills = (("M0 190C300 60 560 80 860 170S1500 60 1920 150V420H0Z", "#5b4f78"),
+             ("M0 260C260 190 520 250 800 220S1400 290 1920 200V420H0Z", "#4a4168"),
+             ("M0 330C420 250 760 360 1100 310S1650 270 1920 330V420H0Z", "#3a3356"))
+    save("ui/Hills", 1920, 420, "".join('<path d="%s" fill="%s"/>' % hill for hill in hills))
     ribbon = "M4 18L28 18V54H4L14 36ZM252 18L228 18V54H252L242 36Z"
     save("ui/Ribbon", 256, 64, path(ribbon, "#9c4837", 2, "#b9553f") + box(20, 6, 216, 42, 5, CORAL) +
          path("M28 13H228M28 41H228", "#f0a27f", 2), border=[48, 20, 48, 20])

@@ -1,3 +1,4 @@
+#include "engine/audio/Audio.h"
 #include "engine/journey/Journey.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Files.h"
@@ -47,6 +48,7 @@ int main(int count, char** arguments)
     if (options.count("-journey")) {
         went = Journey::Play({options["-journey"], options["-pictures"], start});
     } else if (Window::Open("Lirrowand")) {
+        Audio::OpenDevice();
         start();
         for (Stopwatch frame; Window::Step();) {
             float length = frame.seconds();

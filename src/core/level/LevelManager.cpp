@@ -11,8 +11,12 @@
 #include "core/utils/CameraUtils.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
+#include "screens/BlackBarsPanel.h"
+#include "screens/InGameHudPanel.h"
+#include "screens/MainMenuController.h"
 #include "ui/effects/FadeController.h"
 #include "ui/panels/PreloaderRootPanel.h"
+#include "ui/panels/UIController.h"
 
 COMPONENT(LevelManager)
     .field("loadingSnapshot", &LevelManager::_loadingSnapshot)
@@ -62,10 +66,12 @@ SceneObject* LevelManager::GetRootAt(Vector3 position)
 
 ISaveDataContainer* LevelManager::GetSaveDataContainer(const Scene* scene)
 {
-    return scene && hasInstance() && instance()->_active ? instance()->_active->GetSaveDataContainer(*scene) : nullptr;
+    return scene && hasInstance() && instance()->_active ? instance()->_active->GetSaveDataContainer(*scene)
+                                                         : nullptr;
 }
 
-bool LevelManager::TryFindSpawnPosition(Vector3& position, Quaternion& rotation, const std::string& spawnPointName)
+bool LevelManager::TryFindSpawnPosition(Vector3& position, Quaternion& rotation,
+                                        const std::string& spawnPointName)
 {
     QGetSpawnPoint query;
     if (spawnPointName.empty() || Messenger::Dispatch(query, spawnPointName) == 0)
@@ -120,7 +126,8 @@ void LevelManager::LoadLevel(LevelSettings* levelSettings, LevelStart start, boo
     instance()->OnLoadLevel(*levelSettings, std::move(start), loadingFromSaveState, cutscene);
 }
 
-void LevelManager::OnLoadLevel(LevelSettings& levelSettings, LevelStart start, bool loadingFromSaveState, SceneObject*)
+void LevelManager::OnLoadLevel(LevelSettings& levelSettings, LevelStart start, bool loadingFromSaveState,
+                               SceneObject*)
 {
     if (_isLoading || _isReturningToMain)
         return;
@@ -159,6 +166,7 @@ void LevelManager::UncoverScreen()
 Routine LevelManager::LoadBehindScreen(bool loadingFromSaveState)
 {
     co_await CoverScreen();
+    MainMenuController::UnloadMainMenuScene();
     SetOptimizedForLoading(true);
     AudioUtils::StartSound(_loadingSnapshot);
     UnloadLevel(!loadingFromSaveState);
@@ -239,11 +247,13 @@ void LevelManager::UnloadLevel(bool isSaving)
 
 void LevelManager::UnloadForSplashReturn()
 {
-    if (_isReturningToMain || _isLoading)
+    if (_isReturningToMain || _isLoading || MainMenuController::isMainLoaded())
         return;
     SaveManager::ResetGameComplete();
     _isReturningToMain = true;
     *ready = false;
+    if (auto* hud = UIController::Find<InGameHudPanel>())
+        hud->canShow = true;
     Start(ReturnBehindScreen());
 }
 
@@ -255,15 +265,25 @@ Routine LevelManager::ReturnBehindScreen()
     UnloadLevel(true);
     Messenger::Dispatch(NLoadingLevel{});
     _active.reset();
+    bool isMenuPrepared = false;
+    MainMenuController::LoadMainMenuScene({this, [&] { isMenuPrepared = true; }});
+    co_await Until{[&] { return isMenuPrepared; }};
     co_await CleanupAfterLoading([this] {
         SetOptimizedForLoading(false);
         UncoverScreen();
+        MainMenuController::ShowMainMenu();
         _isReturningToMain = false;
     });
 }
 
 void LevelManager::UnloadForCredits()
 {
+    if (auto* bars = UIController::Find<BlackBarsPanel>(); bars && (bars->isShowing() || bars->isAnimating()))
+        bars->HideForced();
+    if (auto* hud = UIController::Find<InGameHudPanel>()) {
+        hud->canShow = false;
+        hud->HideForced();
+    }
     UnloadLevel(true);
     _active.reset();
 }
@@ -271,6 +291,7 @@ void LevelManager::UnloadForCredits()
 /// Nothing is drawn behind the loading screen.
 void LevelManager::SetOptimizedForLoading(bool loading)
 {
+    Scenes::SetLoadingPace(loading ? LoadingPace::Fast : LoadingPace::Gentle);
     if (loading)
         CameraUtils::SetCulling("LevelManager", LayerMask{0});
     else

@@ -82,6 +82,14 @@ struct NControllerUpdate : IMessage {
 struct QConsoleType : IMessage {
     ConsoleType consoleType{};
     ControllerType controllerType{};
+
+    /// With the answer.
+    static QConsoleType Ask()
+    {
+        QConsoleType query;
+        Messenger::Dispatch(query);
+        return query;
+    }
 };
 
 /// Which prompt shows an input.
@@ -96,12 +104,7 @@ struct QTriggerControllerIconUpdate : IMessage {
 
 /// Updates prompts by console family.
 struct CUpdatePromptByConsoletype : IMessage {
-    static ConsoleType consoleType()
-    {
-        QConsoleType query;
-        Messenger::Dispatch(query);
-        return query.consoleType;
-    }
+    static ConsoleType consoleType() { return QConsoleType::Ask().consoleType; }
 };
 
 /// Where the inspiration bar is in the world, at the asker's depth.

@@ -9,6 +9,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Stopwatch.h"
 #include "engine/run/Time.h"
+#include "engine/window/Screen.h"
 
 #include <charconv>
 #include <cmath>
@@ -237,7 +238,7 @@ public:
             {"point", &Player::Point},     {"click", &Player::Click},     {"touch", &Player::Touch},
             {"drag", &Player::Drag},       {"lift", &Player::Lift},       {"type", &Player::Type},
             {"picture", &Player::Picture}, {"restart", &Player::Restart}, {"visit", &Player::Visit}, {"connect", &Player::Connect},
-            {"disconnect", &Player::Disconnect},
+            {"disconnect", &Player::Disconnect}, {"screen", &Player::ShowOn},
         };
         auto step = steps.find(words[0]);
         if (step == steps.end())
@@ -437,6 +438,16 @@ private:
         while (Scenes::isLoading());
         if (!isThere)
             throw Failure("there is no such scene");
+    }
+
+    /// "screen 2560 1080", or "screen 2400 1080 80" when so many pixels at each side are hidden by notches.
+    void ShowOn(const Words& words)
+    {
+        int width = int(Number(words, 0)), height = int(Number(words, 1));
+        Screen::SetSize(width, height);
+        float notch = words.size() > 2 ? Number(words, 2) : 0;
+        Screen::SetSafeArea({notch, 0, float(width) - 2 * notch, float(height)});
+        Frames(0.1f);
     }
 
     void Connect(const Words& words) { Known(InputFeed::Connect(Join(words)), words); }

@@ -9,7 +9,10 @@
 #include <algorithm>
 #include <memory>
 
-static constexpr int objectsPerFrame = 500; // of a scene that is loading
+static int ObjectsPerFrame(LoadingPace pace)
+{
+    return pace == LoadingPace::Fast ? 5000 : pace == LoadingPace::Normal ? 500 : 100;
+}
 
 void Scene::Adopt(SceneObject& root)
 {
@@ -50,6 +53,7 @@ struct OpenScenes {
     std::vector<std::unique_ptr<SceneLoad>> loads;
     std::vector<SceneUnload> unloads;
     Event<Scene&> onActivated;
+    LoadingPace loadingPace = LoadingPace::Normal;
     bool isQuitting = false;
 
     ~OpenScenes()
@@ -118,6 +122,11 @@ void Scenes::Unload(Scene* scene, Delegate<> onUnloaded)
 bool Scenes::isLoading()
 {
     return !scenes->loads.empty();
+}
+
+void Scenes::SetLoadingPace(LoadingPace pace)
+{
+    scenes->loadingPace = pace;
 }
 
 void Scenes::Keep(SceneObject& object)
@@ -202,7 +211,7 @@ bool SceneLoad::Step()
 {
     if (!scene) // unloaded before it was ready
         return true;
-    if (builder->Step(objectsPerFrame))
+    if (builder->Step(ObjectsPerFrame(scenes->loadingPace)))
         return false;
     scenes->open.push_back(scene);
     for (SceneObject* root : std::vector<SceneObject*>(scene->roots()))

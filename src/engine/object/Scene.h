@@ -48,6 +48,13 @@ struct SceneResult {
     std::string problem;
 };
 
+/// How much of each frame goes into the scenes that are loading.
+enum class LoadingPace {
+    Gentle, // while somebody plays
+    Normal,
+    Fast // nobody sees anything move
+};
+
 /// The open scenes. A load runs over the next frames in this order: all objects are made, they are created and
 /// enabled, `onActivated` tells of the scene so that its roots can be placed, every component starts, and the
 /// load's own callback comes last.
@@ -71,6 +78,7 @@ public:
     static void Unload(Scene* scene, Delegate<> onUnloaded = {});
     /// Whether some load has not ended yet.
     static bool isLoading();
+    static void SetLoadingPace(LoadingPace pace);
 
     /// The object with all below it survives the unloading of its scene.
     static void Keep(SceneObject& object);

@@ -124,6 +124,14 @@ bool Step()
     return goesOn;
 }
 
+void Close()
+{
+    SDL_Event event{};
+    event.type = SDL_QUIT;
+    if (shown->window)
+        SDL_PushEvent(&event);
+}
+
 void SetSize(int width, int height)
 {
     int nowWidth = 0, nowHeight = 0;

@@ -19,6 +19,8 @@ bool isOpen();
 
 /// Hands what happened to the input, the screen and the components. False when the player wants to leave.
 bool Step();
+/// As if the player had closed it.
+void Close();
 
 /// Use Screen::SetSize.
 void SetSize(int width, int height);

@@ -12,7 +12,9 @@
 #include "platform/Platform.h"
 #include "text/fonts/FontManager.h"
 #include "text/localisation/LocalisationSettings.h"
+#include "ui/effects/Accessibility.h"
 #include "ui/effects/CursorManager.h"
+#include "ui/panels/UIController.h"
 
 #include <algorithm>
 #include <optional>
@@ -67,10 +69,15 @@ constinit const Setting<std::string> Settings::remapInputSettings{&Data::remapIn
 static void UpdateFonts(const bool&)
 {
     FontManager::SetFallbackFonts();
+    if (UIController::hasInstance())
+        UIController::instance()->ReadabilityChanged();
 }
 
-constinit const Setting<float> Settings::colorContrast{&Data::colorContrast, "colorContrast"};
-constinit const Setting<bool> Settings::useColorBlind{&Data::useColorBlind, nullptr};
+constinit const Setting<float> Settings::colorContrast{
+    &Data::colorContrast, "colorContrast",
+    [](const float& value) { ColorContrastController::AdjustColorContrast(value); }};
+constinit const Setting<bool> Settings::useColorBlind{
+    &Data::useColorBlind, nullptr, [](const bool& use) { ColorBlindController::SetColorBlindMode(use); }};
 constinit const Setting<bool> Settings::useSystemCursor{
     &Data::useSystemCursor, "useSystemCursor", [](const bool& use) { CursorManager::UseSystemCursor(use); }};
 constinit const Setting<bool> Settings::useDyslexicFont{&Data::useDyslexicFont, "useDyslexicFont",

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/panels/RootPanel.h"
+
+/// The letterbox bars of cutscenes. The HUD keeps out of their way.
+class BlackBarsPanel : public RootPanel {
+public:
+    /// From the start of a hide until the bars show again.
+    bool isHiding() const { return _isHiding; }
+
+protected:
+    void OnShowStart() override;
+    void OnHideStart() override;
+    void OnHideComplete() override;
+
+private:
+    bool _isHiding = false;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui/panels/RootPanel.h"
+
+class OrvanelMobileJoystick;
+struct NInventoryItemUpdate;
+
+/// What is on the screen while the hero roams. Whenever it has come up, the player has the hero in hand and
+/// the game goes on.
+class InGameHudPanel : public RootPanel {
+public:
+    /// Whether it may come by itself when a level loads or a dialogue ends.
+    bool canShow = true;
+
+    void Initialise() override;
+    void Show(float delay = 0) override;
+    void Hide(float delay = 0) override;
+
+    /// Shows the buttons that the player has use for now.
+    void TryShowHudBtns();
+    /// Takes the hero out of the player's hand.
+    void HideAndPause(bool doPause);
+
+    void OnLateUpdate() override;
+    void OnApplicationPause(bool paused) override;
+
+protected:
+    void OnShowComplete() override;
+
+private:
+    friend struct Description<InGameHudPanel>;
+
+    void OnLoadingLevel();
+    void HideNow() { Hide(); }
+    void OnDialoguePanelClosed();
+    void ToggleMobileButtonsVisibility();
+
+    Ref<StandardButton> _btnInventory;
+    Ref<StandardButton> _btnMap;
+    Ref<StandardButton> _btnPause;
+    Ref<SceneObject> _mobileButtons; // for fingers
+    Ref<OrvanelMobileJoystick> _mobileJoystick;
+};

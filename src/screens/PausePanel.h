@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ui/panels/RootPanel.h"
+
+class SoundEventEmitter;
+
+/// The game rests while it is shown.
+class PausePanel : public RootPanel {
+public:
+    StandardButton* btnClose() const { return _btnClose; }
+
+    void Initialise() override;
+
+protected:
+    void OnShowStart() override;
+    void OnHideStart() override;
+    void OnClickClose(StandardButton& button) override;
+
+private:
+    friend struct Description<PausePanel>;
+
+    void OnLevelUnloading() { Hide(); }
+    void OnClickSettings(StandardButton& button);
+    void OnClickReturnToMain(StandardButton& button);
+    void OnClickControls(StandardButton& button);
+    void OnHighlighted(StandardButton& button, bool isHighlighted);
+    void OnSelected(Transform& button);
+    void AddListeners();
+    void RemoveListeners();
+
+    // These are reached in other ways.
+    Ref<StandardButton> _btnInventory;
+    Ref<StandardButton> _btnQuests;
+    Ref<StandardButton> _btnMap;
+    Ref<StandardButton> _btnControls;
+
+    Ref<StandardButton> _btnSettings;
+    Ref<StandardButton> _btnReturnToMain;
+    Ref<StandardButton> _btnClose;
+    Ref<RectTransform> _boxRT; // around the buttons
+    Ref<SoundEventEmitter> _pauseSnapshot;
+
+    bool _isCloseTriggered = false;
+    bool _isReturningToMainMenu = false;
+};

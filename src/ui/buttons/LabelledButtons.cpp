@@ -1,0 +1,60 @@
+#include "ui/buttons/LabelledButtons.h"
+
+#include "core/level/LevelManager.h"
+#include "engine/object/Describe.h"
+#include "engine/text/Label.h"
+#include "text/richer/RicherTextfield.h"
+
+COMPONENT(LevelButton)
+    .base<StandardButton>()
+    .field("levelSettings", &LevelButton::_levelSettings)
+    .field("textfield", &LevelButton::_textfield);
+COMPONENT(TextButton).base<StandardButton>().field("txtLabel", &TextButton::_txtLabel);
+COMPONENT(RicherTextButton).base<StandardButton>().field("txtLabel", &RicherTextButton::_txtLabel);
+COMPONENT(SaveStateButton).base<StandardButton>().field("textfield", &SaveStateButton::_textfield);
+
+void LevelButton::Initialise()
+{
+    if (isInitialised())
+        return;
+    StandardButton::Initialise();
+    onClickDirect.Add(this, [this](StandardButton&) { LevelManager::LoadLevel(_levelSettings, {}, false); });
+}
+
+static const std::string none;
+
+const std::string& TextButton::text() const
+{
+    return _txtLabel ? _txtLabel->text() : none;
+}
+
+void TextButton::SetText(const std::string& text)
+{
+    if (_txtLabel)
+        _txtLabel->SetText(text);
+}
+
+const std::string& RicherTextButton::text() const
+{
+    return _txtLabel ? _txtLabel->text() : none;
+}
+
+void RicherTextButton::SetText(const std::string& text)
+{
+    if (_txtLabel)
+        _txtLabel->SetText(text);
+}
+
+void SaveStateButton::Initialise()
+{
+    if (isInitialised())
+        return;
+    StandardButton::Initialise();
+    onClickDirect.Add(this, [this](StandardButton&) { onClick(); });
+}
+
+void SaveStateButton::SetText(const std::string& text)
+{
+    if (_textfield)
+        _textfield->SetText(text);
+}

@@ -1,0 +1,252 @@
+#include "ui/widgets/TextCarousel.h"
+
+#include "core/messages/ScreenMessages.h"
+#include "engine/object/Describe.h"
+#include "engine/text/Label.h"
+#include "input/InputManager.h"
+#include "ui/buttons/StandardButton.h"
+#include "ui/navigation/ControllerType.h"
+#include "ui/widgets/SelectableNotifying.h"
+
+COMPONENT(TextCarousel)
+    .base<Selectable>()
+    .field("btnArrowLeft", &TextCarousel::_btnArrowLeft)
+    .field("btnArrowRight", &TextCarousel::_btnArrowRight)
+    .field("txtOption", &TextCarousel::_txtOption)
+    .field("txtMoveDistance", &TextCarousel::_txtMoveDistance)
+    .field("useClickedIndex", &TextCarousel::useClickedIndex);
+
+static bool IsPointer()
+{
+    ControllerType type = QConsoleType::Ask().controllerType;
+    return type == ControllerType::Mouse || type == ControllerType::Touch;
+}
+
+void TextCarousel::OnCreate()
+{
+    for (bool isLeft : {true, false}) {
+        StandardButton* arrow = isLeft ? _btnArrowLeft : _btnArrowRight;
+        if (!arrow)
+            continue;
+        arrow->onClickDirect.Add(this, [this, isLeft](StandardButton&) { OnClickArrow(isLeft); });
+        if (auto* selectable = arrow->Get<SelectableNotifying>()) {
+            selectable->onSelected.Add(this, [this, isLeft](Transform&) { OnSelectArrow(isLeft); });
+            selectable->onDeselected.Add(this, [this, isLeft](Transform&) { OnDeselectArrow(isLeft); });
+        }
+    }
+}
+
+void TextCarousel::OnEnable()
+{
+    Selectable::OnEnable();
+    MeasureRest();
+}
+
+void TextCarousel::OnDisable()
+{
+    Selectable::OnDisable();
+    RemoveListeners();
+}
+
+void TextCarousel::SetInteractable(bool interactable)
+{
+    for (StandardButton* arrow : {_btnArrowLeft.get(), _btnArrowRight.get()})
+        if (arrow)
+            arrow->SetInteractable(interactable);
+    Selectable::SetInteractable(interactable);
+}
+
+// ---- Options ----
+
+void TextCarousel::AddOptions(std::vector<std::string> options)
+{
+    _options = std::move(options);
+    SetIndexWithoutNotify(_clickedIndex >= 0 ? _clickedIndex : _index);
+}
+
+void TextCarousel::ClearOptions()
+{
+    _options.clear();
+    SetIndexWithoutNotify(0);
+}
+
+void TextCarousel::SetIndex(int index, bool invokeChange, bool setClickedIndex)
+{
+    if (invokeChange)
+        onIndexChanged(index);
+    SetIndexWithoutNotify(index);
+    if (setClickedIndex)
+        UpdateClickedIndex();
+}
+
+void TextCarousel::SetIndexWithoutNotify(int index)
+{
+    _index = std::max(0, std::min(index, int(_options.size()) - 1));
+    RefreshShownValue();
+}
+
+void TextCarousel::SetStepValue(int step, bool increaseClickedIndex)
+{
+    if (std::exchange(_isStepping, true))
+        return;
+    _sideTween.Finish();
+    int count = int(_options.size()), index = _index + step;
+    SetIndex(index < 0 ? count - 1 : index >= count ? 0 : index, true, false);
+    if (increaseClickedIndex) {
+        if (useClickedIndex)
+            UpdateClickedIndex();
+        _justClicked = true;
+    }
+    if (!_txtOption)
+        return;
+    RectTransform& text = _txtOption->rectTransform();
+    Vector2 goal(_anchoredPosX + float(step * _txtMoveDistance), text.anchoredPosition().y);
+    _sideTween = Tween::Value(&text, &RectTransform::anchoredPosition, &RectTransform::SetAnchoredPosition,
+                              goal, 0.15f)
+                     .SetEase(Ease::InOutExpo)
+                     .SetRealTime()
+                     .OnComplete(this, &TextCarousel::RefreshShownValue);
+}
+
+// ---- The arrows ----
+
+void TextCarousel::OnClickArrow(bool isLeft)
+{
+    if (IsPointer()) {
+        SetStepValue(isLeft ? -1 : 1, false);
+        UpdateClickedIndex();
+        BounceText();
+    } else if (useClickedIndex) {
+        UpdateClickedIndex();
+    }
+    _justClicked = true;
+    Messenger::Dispatch(NTextCarouselBtn{.isLeftClicked = isLeft});
+}
+
+void TextCarousel::OnSelectArrow(bool isLeft)
+{
+    if (std::exchange(_justClicked, false))
+        return;
+    if (_clickedIndex == -1)
+        UpdateClickedIndex();
+    ListenToScroll(isLeft, true);
+}
+
+void TextCarousel::OnDeselectArrow(bool isLeft)
+{
+    _justClicked = false;
+    ListenToScroll(isLeft, false);
+    _waitRoutine.Start(this, WaitCheckSelected());
+}
+
+void TextCarousel::Scroll(bool isLeft)
+{
+    SetStepValue(isLeft ? -1 : 1, false);
+    StandardButton& arrow = isLeft ? *_btnArrowLeft : *_btnArrowRight;
+    arrow.onClickDirect(arrow);
+}
+
+void TextCarousel::ListenToScroll(bool isLeft, bool isListening)
+{
+    NewControls* input = InputManager::hasInstance() ? InputManager::instance()->input() : nullptr;
+    if (!input)
+        return;
+    InputAction& action = isLeft ? input->UI.SelectableScrollLeft : input->UI.SelectableScrollRight;
+    auto handler = isLeft ? &TextCarousel::OnSelectableScrollLeft : &TextCarousel::OnSelectableScrollRight;
+    action.performed.Remove(this, handler);
+    if (isListening)
+        action.performed.Add(this, handler);
+}
+
+void TextCarousel::RemoveListeners()
+{
+    ListenToScroll(true, false);
+    ListenToScroll(false, false);
+    _waitRoutine.Stop();
+}
+
+Routine TextCarousel::WaitCheckSelected()
+{
+    co_await EndOfFrame{};
+    co_await RealSeconds{0.1f};
+    for (StandardButton* arrow : {_btnArrowLeft.get(), _btnArrowRight.get()})
+        if (arrow && arrow->isSelected())
+            co_return;
+    if (!_keepIndex)
+        SetIndex(_clickedIndex, true, false);
+    onWaitNotSelected(*this);
+    if (_keepIndex)
+        RemoveListeners();
+}
+
+// ---- The text ----
+
+void TextCarousel::HighlightOption(bool reset)
+{
+    if (_txtOption)
+        _scaleTween = Tween::Scale(_txtOption->transform(), reset ? 1 : 1.25f, 0.2f)
+                          .SetEase(Ease::OutQuart)
+                          .SetRealTime();
+}
+
+void TextCarousel::BounceText()
+{
+    if (!_txtOption || !IsPointer())
+        return;
+    _scaleTween.Kill();
+    _txtOption->transform().SetLocalScale(Vector3(1)); // where a bounce that was cut off began
+    _scaleTween = Tween::Scale(_txtOption->transform(), 0.8f, 0.05f)
+                      .SetLoops(2, true)
+                      .SetEase(Ease::OutQuart)
+                      .SetRealTime();
+}
+
+void TextCarousel::RefreshShownValue()
+{
+    if (_txtOption)
+        _txtOption->SetText(_options.empty() ? "----" : _options[_index]);
+    ResetTextPositions();
+}
+
+void TextCarousel::ResetTextPositions()
+{
+    _sideTween.Finish();
+    _isStepping = false;
+    MeasureRest();
+    if (_txtOption) {
+        RectTransform& text = _txtOption->rectTransform();
+        text.SetAnchoredPosition({_anchoredPosX, text.anchoredPosition().y});
+    }
+}
+
+void TextCarousel::MeasureRest()
+{
+    if (_anchoredPosX == 0 && _txtOption)
+        _anchoredPosX = std::abs(_txtOption->rectTransform().anchoredPosition().x);
+}
+
+// ---- The carousel itself ----
+
+void TextCarousel::OnSelect()
+{
+    Selectable::OnSelect();
+    onSelect();
+}
+
+void TextCarousel::OnDeselect()
+{
+    Selectable::OnDeselect();
+    onDeselect();
+}
+
+void TextCarousel::OnPointerEnter(const PointerEvent& event)
+{
+    Selectable::OnPointerEnter(event);
+    onSelect();
+}
+
+void TextCarousel::OnPointerExit(const PointerEvent& event)
+{
+    Selectable::OnPointerExit(event);
+    onDeselect();
+}
