@@ -69,6 +69,8 @@ void ControllerHintPanel::OnStart()
         hud->onShowStartCallback.Add(this, [this](RootPanel&) { HideWhenShown(); });
     if (auto* mainMenu = UIController::Find<MainMenuPanel>())
         mainMenu->onShowCompleteCallback.Add(this, [this](RootPanel&) { ShowWhenHidden(); });
+    NControllerUpdate now{.controllerType = QConsoleType::Ask().controllerType};
+    OnControllerUpdate(now);
 }
 
 void ControllerHintPanel::HideWhenShown()

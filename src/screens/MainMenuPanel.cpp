@@ -215,6 +215,7 @@ void MainMenuPanel::OnClickSettings(StandardButton& button)
     _prevBtn = &button;
     SetButtonsInteractable(false);
     UIController::instance()->TriggerSettings(false);
+    Tween::Fade(canvasGroup(), 0, showDuration).SetRealTime(); // its title would look out behind the settings
     settings->onHideStartCallback.Remove(this, &MainMenuPanel::OnHideStartSettings);
     settings->onHideStartCallback.Add(this, &MainMenuPanel::OnHideStartSettings);
 }
@@ -222,6 +223,7 @@ void MainMenuPanel::OnClickSettings(StandardButton& button)
 void MainMenuPanel::OnHideStartSettings(RootPanel& settings)
 {
     settings.onHideStartCallback.Remove(this, &MainMenuPanel::OnHideStartSettings);
+    Tween::Fade(canvasGroup(), 1, showDuration).SetRealTime();
     SetButtonsInteractable(true);
     if (auto* hud = UIController::Find<InGameHudPanel>())
         hud->HideForced();

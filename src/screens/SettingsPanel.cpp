@@ -304,10 +304,34 @@ Routine SettingsPanel::RebuildLayout()
 void SettingsPanel::SetBtnSelected(StandardButton& button)
 {
     SetInitialSelectable(&button.selectable());
+    LeadToTab(button);
     ToggleFlourishes(button);
     _selectedBtn = &button;
     button.SetSelected(true);
     button.selectable().Select();
+}
+
+/// From the rows, directions lead to the open tab only; from there to its neighbours and to its first row.
+void SettingsPanel::LeadToTab(const StandardButton& open)
+{
+    std::vector<const Tab*> shown = ShownTabs();
+    for (int i = 0; i < int(shown.size()); ++i) {
+        auto buttonAt = [&](int place) {
+            return place >= 0 && place < int(shown.size()) ? &(this->*shown[place]->button)->selectable()
+                                                           : nullptr;
+        };
+        Navigation navigation{.mode = Navigation::Mode::None};
+        if (this->*shown[i]->button == &open) {
+            navigation = {
+                .mode = Navigation::Mode::Explicit, .left = buttonAt(i - 1), .right = buttonAt(i + 1)};
+            for (const Ref<SceneObject>& row : this->*shown[i]->group)
+                for (Selectable* each :
+                     row ? row->GetAllInChildren<Selectable>() : std::vector<Selectable*>())
+                    if (!navigation.down && each->navigation().mode != Navigation::Mode::None)
+                        navigation.down = each;
+        }
+        buttonAt(i)->SetNavigation(navigation);
+    }
 }
 
 void SettingsPanel::ToggleFlourishes(const StandardButton& button)
@@ -348,12 +372,18 @@ void SettingsPanel::OnTabFocused(Transform& tab)
         Messenger::Dispatch(NSettingsNavigate{});
 }
 
-void SettingsPanel::NavigateTabs(bool goLeft)
+std::vector<const SettingsPanel::Tab*> SettingsPanel::ShownTabs() const
 {
     std::vector<const Tab*> shown;
     for (const Tab& tab : tabs)
         if (StandardButton* button = this->*tab.button; button && button->object().activeSelf())
             shown.push_back(&tab);
+    return shown;
+}
+
+void SettingsPanel::NavigateTabs(bool goLeft)
+{
+    std::vector<const Tab*> shown = ShownTabs();
     for (int i = 0; i < int(shown.size()); ++i) {
         auto* flourish = (this->*shown[i]->button)->Get<BtnFlourishToggler>();
         int next = goLeft ? i - 1 : i + 1;

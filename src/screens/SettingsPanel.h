@@ -65,6 +65,8 @@ private:
     void PrepScrollGroup(const Tab& tab);
     bool IsOffered(const SceneObject& row) const;
     void SetBtnSelected(StandardButton& button);
+    void LeadToTab(const StandardButton& open);
+    std::vector<const Tab*> ShownTabs() const; // from left to right
     void ToggleFlourishes(const StandardButton& button);
     void OnSetMenuBtnSelected(StandardButton& button, bool isSelected);
     void OnHoverTab(StandardButton& button, bool isHovering);

@@ -192,32 +192,43 @@ Selectable* Selectable::Find(Selectable* authored, Vector3 direction) const
     return _navigation.mode == Navigation::Mode::Automatic ? FindSelectable(direction) : nullptr;
 }
 
-static Vector3 Center(const Selectable& control)
+/// How far a control reaches along a direction of the world, to both sides.
+static std::pair<float, float> Reach(const std::array<Vector3, 4>& corners, Vector3 direction)
 {
-    return control.transform().ToWorld(Vector3(RectTransform::Of(control.object()).rect().center(), 0));
+    float low = glm::dot(corners[0], direction), high = low;
+    for (Vector3 corner : corners) {
+        low = std::min(low, glm::dot(corner, direction));
+        high = std::max(high, glm::dot(corner, direction));
+    }
+    return {low, high};
 }
 
 Selectable* Selectable::FindSelectable(Vector3 direction) const
 {
-    // Looked at from the edge on that side, so that wide controls find their direct neighbours.
-    std::array<Vector3, 4> corners = RectTransform::Of(object()).worldCorners();
-    Vector3 center = Center(*this);
-    float reach = 0;
-    for (Vector3 corner : corners)
-        reach = std::max(reach, glm::dot(corner - center, direction));
-    Vector3 from = center + direction * reach;
+    // The gaps between the rectangles count, most of all the sideways one; where there are none, the centres
+    // do.
+    std::array<Vector3, 4> own = RectTransform::Of(object()).worldCorners();
+    Vector3 aside(-direction.y, direction.x, 0);
+    auto [low, high] = Reach(own, direction);
+    auto [left, right] = Reach(own, aside);
 
     Selectable* best = nullptr;
-    float bestScore = 0;
+    float bestWay = 0;
     for (Selectable* each : *enabledControls) {
         if (each == this || each->_navigation.mode == Navigation::Mode::None || !each->isUsable())
             continue;
-        Vector3 way = Center(*each) - from;
-        float score =
-            glm::dot(way, direction) / std::max(glm::dot(way, way), 1e-6f); // near and straight ahead
-        if (score > bestScore) {
+        std::array<Vector3, 4> corners = RectTransform::Of(each->object()).worldCorners();
+        auto [itsLow, itsHigh] = Reach(corners, direction);
+        auto [itsLeft, itsRight] = Reach(corners, aside);
+        if (itsLow + itsHigh <= 2 * high)
+            continue; // its centre isn't beyond the edge
+        float ahead = std::max(itsLow - high, 0.0f);
+        float sideways = std::max({itsLeft - right, left - itsRight, 0.0f});
+        float centres = std::abs(itsLeft + itsRight - left - right) / 2;
+        float way = ahead + 2 * sideways + 0.1f * centres;
+        if (!best || way < bestWay) {
             best = each;
-            bestScore = score;
+            bestWay = way;
         }
     }
     return best;

@@ -11,11 +11,14 @@
 #include "input/prompts/ConsoleDetector.h"
 #include "input/prompts/ControllerIconMapper.h"
 #include "input/prompts/IconHolder.h"
+#include "screens/AlertPanel.h"
 #include "text/fonts/FontManager.h"
+#include "text/localisation/LocalisationSettings.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/navigation/ControllerType.h"
 #include "ui/navigation/CustomSelectable.h"
+#include "ui/panels/UIController.h"
 
 COMPONENT(InputRemapper)
     .field("allKeyBtns", &InputRemapper::_allKeyBtns)
@@ -86,17 +89,43 @@ void InputRemapper::SaveRebinds()
 void InputRemapper::Rebind(int row, bool isKey, StandardButton& button)
 {
     _currentBtn = &button;
-    if (_rebinding)
-        _rebinding->Start(RemappableControls()[row].Find(Controls(), isKey));
+    if (!_rebinding)
+        return;
+    _rebinding->Start(RemappableControls()[row].Find(Controls(), isKey));
+    if (auto* alert = UIController::Find<AlertPanel>()) {
+        alert->onHideCompleteCallback.Remove(this, &InputRemapper::OnHideAlert);
+        alert->onHideCompleteCallback.Add(this, &InputRemapper::OnHideAlert);
+        alert->TriggerAlert(AlertTypes::Rebind, {}, {this, &InputRemapper::OnCancelConflictApply});
+    }
+}
+
+/// Whatever closed it: nothing is waited for any more, and the player is back at the button.
+void InputRemapper::OnHideAlert(RootPanel& alert)
+{
+    alert.onHideCompleteCallback.Remove(this, &InputRemapper::OnHideAlert);
+    OnCancelConflictApply();
+    SetCurrentSelected();
 }
 
 void InputRemapper::OnResult(Rebinding::Result result)
 {
-    if (result == Rebinding::Result::Taken)
-        return; // until the player has answered
+    auto* alert = UIController::Find<AlertPanel>();
+    if (result == Rebinding::Result::Taken) {
+        auto text = [](const char* key) { return LocalisationSettings::GetTextValue(key, true); };
+        if (alert)
+            alert->TriggerAlert(AlertTypes::Rebind, {this, &InputRemapper::OnConfirmConflictApply},
+                                {this, &InputRemapper::OnCancelConflictApply},
+                                text("PANEL_ALERT_SET_RESOLUTION_TITLE"),
+                                text("PANEL_ALERT_REBIND_CONFLICT_BODY_ALT"),
+                                text("PANEL_ALERT_REBIND_BUTTON_CONFIRM"));
+        return;
+    }
     if (result == Rebinding::Result::Bound)
         SaveRebinds();
-    SetCurrentSelected();
+    if (alert && alert->isShowing())
+        alert->Hide(0.2f);
+    else
+        SetCurrentSelected();
 }
 
 void InputRemapper::OnConfirmConflictApply()
@@ -105,7 +134,6 @@ void InputRemapper::OnConfirmConflictApply()
         return;
     _rebinding->Swap();
     SaveRebinds();
-    SetCurrentSelected();
 }
 
 void InputRemapper::OnCancelConflictApply()
@@ -128,8 +156,8 @@ void InputRemapper::SetCurrentSelected()
 {
     if (!_currentBtn)
         return;
-    _currentBtn->selectable().Select();
     _currentBtn->SetEnabled(true);
+    _currentBtn->selectable().Select();
     Transform& transform = _currentBtn->transform();
     Tween::InTurn({Tween::Scale(transform, 1.6f, 0.2f), Tween::Scale(transform, 1.3f, 0.2f)}).SetRealTime();
 }
@@ -199,8 +227,21 @@ static void Lead(Selectable* from, Ref<Selectable> Navigation::*direction, Selec
     from->SetNavigation(navigation);
 }
 
+static void SetReachable(const std::vector<Ref<StandardButton>>& buttons, bool isReachable)
+{
+    for (StandardButton* button : buttons) {
+        if (!button)
+            continue;
+        Navigation navigation = button->selectable().navigation();
+        navigation.mode = isReachable ? Navigation::Mode::Automatic : Navigation::Mode::None;
+        button->selectable().SetNavigation(navigation);
+    }
+}
+
 void InputRemapper::SetNavigation(bool isGamepad)
 {
+    SetReachable(_allCtrlBtns, isGamepad);
+    SetReachable(_allKeyBtns, !isGamepad);
     const std::vector<Ref<StandardButton>>& buttons = isGamepad ? _allCtrlBtns : _allKeyBtns;
     if (buttons.empty() || !buttons.front() || !buttons.back())
         return;

@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 #include "input/remapping/Rebinding.h"
 
+class RootPanel;
 class Selectable;
 class StandardButton;
 enum class ConsoleType : int;
@@ -32,6 +33,7 @@ private:
     void LoadRebinds();
     void SaveRebinds();
     void Rebind(int row, bool isKey, StandardButton& button);
+    void OnHideAlert(RootPanel& alert);
     void OnResult(Rebinding::Result result);
     void OnClickReset(StandardButton& button);
     void OnControllerUpdate(NControllerUpdate& message);
