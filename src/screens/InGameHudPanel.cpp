@@ -8,6 +8,7 @@
 #include "input/InputManager.h"
 #include "screens/OrvanelMobileJoystick.h"
 #include "ui/buttons/StandardButton.h"
+#include "ui/navigation/InputDeviceDetector.h"
 #include "ui/panels/UIController.h"
 
 COMPONENT(InGameHudPanel)
@@ -112,7 +113,7 @@ static bool HasRealGamepad()
 
 void InGameHudPanel::ToggleMobileButtonsVisibility()
 {
-    bool areUseful = InputDevices::Current("Touchscreen") && !HasRealGamepad();
+    bool areUseful = InputDeviceDetector::currentType() == ControllerType::Touch && !HasRealGamepad();
     if (_mobileButtons && _mobileButtons->activeSelf() != areUseful)
         _mobileButtons->SetActive(areUseful);
 }

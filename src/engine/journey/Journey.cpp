@@ -20,6 +20,7 @@ using Words = Journey::Words;
 
 static constexpr float frameTime = 1 / 60.0f;
 static constexpr float virtualWork = 0.0005f; // seconds that each measured step of work counts
+static constexpr int heldFinger = 1; // the one that drags; others tap meanwhile
 static constexpr float patience = 30; // seconds that `wait until` waits unless told otherwise
 
 /// A step that didn't go as the script says.
@@ -388,7 +389,7 @@ private:
         _isDragging = true;
         for (int step = 1; step <= 18; ++step) {
             _finger = from + (to - from) * (float(step) / 18);
-            InputFeed::TouchAt(0, _finger);
+            InputFeed::TouchAt(heldFinger, _finger);
             PlayFrame(frameTime);
         }
     }
@@ -396,7 +397,7 @@ private:
     void Lift(const Words&)
     {
         _isDragging = false;
-        InputFeed::LiftTouch(0);
+        InputFeed::LiftTouch(heldFinger);
         Frames(0.1f);
     }
 
