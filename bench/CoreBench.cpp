@@ -4,6 +4,7 @@
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
 #include "core/save/PersistentDataManager.h"
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Frame.h"

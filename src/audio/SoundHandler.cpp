@@ -3,6 +3,7 @@
 #include "audio/SoundEventEmitter.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundBank.h"
+#include "engine/object/SceneObject.h"
 #include "engine/tween/Tween.h"
 
 SoundVolume::operator float() const

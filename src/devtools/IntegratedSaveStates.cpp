@@ -1,5 +1,6 @@
 #include "devtools/IntegratedSaveStates.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 
 ASSET(SaveStateFile);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 
 /// A whole save as it stands in a slot's file; authored as a ".save" file.
 class SaveStateFile : public Asset {

@@ -1,5 +1,7 @@
 #include "input/NewControls.h"
 
+#include "engine/assets/Assets.h"
+
 InputActions& NewControls::Definition()
 {
     auto* definition = Assets::Load<InputActions>("input/New Controls.controls");

@@ -6,6 +6,7 @@
 #include "platform/StorageContainer.h"
 #include "text/Strings.h"
 
+#include <functional>
 #include <future>
 
 COMPONENT(AndroidPlatformSDK);

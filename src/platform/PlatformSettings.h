@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/json/Json.h"
+#include "engine/run/Files.h"
 #include "platform/PlatformTypes.h"
 
 #include <map>

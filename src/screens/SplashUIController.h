@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "ui/panels/SplashUIRoot.h"
 
 class LocalisationSettings;

@@ -5,6 +5,7 @@
 #include "core/save/SaveManager.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/input/InputFeed.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"

@@ -1,3 +1,4 @@
+#include "engine/assets/Assets.h"
 #include "platform/Platform.h"
 #include "engine/World.h"
 #include "engine/object/Describe.h"

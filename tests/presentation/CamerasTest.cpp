@@ -1,6 +1,7 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/camera/CameraBrain.h"
 #include "engine/camera/TargetGroup.h"
 #include "engine/physics/Collider.h"

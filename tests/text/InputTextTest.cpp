@@ -1,5 +1,6 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/text/SpriteSheet.h"
 #include "input/prompts/PromptPaths.h"
 #include "text/localisation/InputLocalisedTextMapping.h"

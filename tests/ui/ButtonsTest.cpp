@@ -1,4 +1,5 @@
 #include "UIWorld.h"
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 

@@ -4,6 +4,7 @@
 #include "core/level/LevelManager.h"
 #include "core/level/LoadManager.h"
 #include "core/messages/PlayerMessages.h"
+#include "engine/assets/Assets.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Describe.h"
 #include "input/InputManager.h"

@@ -1,6 +1,7 @@
 #include "core/level/LevelAssetManager.h"
 
 #include "core/level/LevelSettings.h"
+#include "engine/assets/Assets.h"
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
 

@@ -4,6 +4,7 @@
 #include "core/level/BehaviourInitializer.h"
 #include "core/lifetime/SceneSingleton.h"
 
+#include <functional>
 #include <memory>
 
 class ISaveDataContainer;

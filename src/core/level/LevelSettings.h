@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/level/SceneReferenceField.h"
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 
 #include <optional>
 #include <vector>

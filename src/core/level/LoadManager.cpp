@@ -1,5 +1,6 @@
 #include "core/level/LoadManager.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"

@@ -2,7 +2,7 @@
 
 #include "core/bus/Messenger.h"
 #include "core/level/SceneReferenceField.h"
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 
 #include <string>
 #include <vector>

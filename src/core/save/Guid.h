@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/save/ISaveable.h"
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/object/SceneObject.h"
 
 #include <string>

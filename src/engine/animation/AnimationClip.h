@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/json/Json.h"
 #include "engine/tween/Ease.h"
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/animation/AnimatorController.h"
+#include "engine/math/Math.h"
+#include "engine/object/Component.h"
 
 class Animator;
 

@@ -126,15 +126,6 @@ public:
         return dynamic_cast<SceneObject*>(FindAsset(reference));
     }
 
-    Object* FindAsset(const std::string& address) override
-    {
-        std::string problem;
-        Object* asset = Assets::Find(address, &problem);
-        if (!asset)
-            Problem(problem);
-        return asset;
-    }
-
 private:
     std::string _file;
 };
@@ -166,7 +157,7 @@ static Object* LoadData(const std::string& file, std::string& problem)
     if (!problem.empty())
         return nullptr;
     const Type* type = Type::Named(authored["type"].AsText());
-    Object* object = type && type->create ? type->create() : nullptr;
+    Object* object = type && type->create && !type->isComponent ? type->create() : nullptr;
     auto* asset = dynamic_cast<Asset*>(object);
     if (!asset) {
         delete object;

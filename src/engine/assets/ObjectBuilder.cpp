@@ -34,15 +34,6 @@ public:
         return object;
     }
 
-    Object* FindAsset(const std::string& address) override
-    {
-        std::string problem;
-        Object* asset = Assets::Find(address, &problem);
-        if (!asset)
-            Problem(problem);
-        return asset;
-    }
-
 private:
     ObjectBuilder& _builder;
     const SceneObject& _object;

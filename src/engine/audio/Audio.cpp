@@ -1,8 +1,10 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/audio/Speaker.h"
+#include "engine/object/SceneObject.h"
 #include "engine/render/Camera.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"

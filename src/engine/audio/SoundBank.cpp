@@ -1,5 +1,6 @@
 #include "engine/audio/SoundBank.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/audio/Waveform.h"
+#include "engine/run/Files.h"
 
 #include <string>
 #include <vector>

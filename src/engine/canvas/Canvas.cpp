@@ -302,7 +302,7 @@ void Canvas::DrawAll()
         each->FitToScreen();
     Layout::RebuildMarked();
     canvases->isPainting = true;
-    for (Canvas* each : Roots())
+    for (Canvas* each : std::vector(Roots())) // texts tell of their changes as they are painted
         each->Draw();
     canvases->isPainting = false;
 }

@@ -41,8 +41,7 @@ void CanvasPainter::Add(const DrawList& list)
 
 void CanvasPainter::AddVertex(Vector3 position, Vector2 uv, Color color)
 {
-    Color tinted{color.r * _tint.r, color.g * _tint.g, color.b * _tint.b, color.a * _tint.a};
-    _list->vertices.push_back({Math::Transform(_toCanvas, position), uv, tinted});
+    _list->vertices.push_back({Math::Transform(_toCanvas, position), uv, color * _tint});
 }
 
 void CanvasPainter::BeginPart(Texture* texture, size_t indexCount)

@@ -2,9 +2,10 @@
 
 #include "engine/object/Object.h"
 
+#include <cstddef>
 #include <cstring>
-#include <functional>
 #include <memory>
+#include <type_traits>
 
 /// Something to call: a method of an object, a function, or a closure bound to an owner. It knows its object, so
 /// the same object and method are recognised again, and it is silent once the object has gone.
@@ -23,7 +24,7 @@ public:
         _call = [](const Delegate& self, Args... args) {
             Method stored;
             std::memcpy(&stored, self._method, sizeof stored);
-            std::invoke(stored, static_cast<T*>(self._target), static_cast<Args>(args)...);
+            (static_cast<T*>(self._target)->*stored)(static_cast<Args>(args)...);
         };
     }
 
@@ -35,7 +36,8 @@ public:
     {
         _target = _closure.get();
         _call = [](const Delegate& self, Args... args) {
-            std::invoke(*static_cast<F*>(self._target), static_cast<Args>(args)...);
+            std::shared_ptr<void> kept = self._closure; // it may replace the delegate that it is called by
+            (*static_cast<F*>(kept.get()))(static_cast<Args>(args)...);
         };
     }
 

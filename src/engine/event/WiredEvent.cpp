@@ -1,5 +1,7 @@
 #include "engine/event/WiredEvent.h"
 
+#include "engine/object/Describe.h"
+
 RECORD(WiredEvent::Wire)
     .field("target", &WiredEvent::Wire::target)
     .field("call", &WiredEvent::Wire::call)

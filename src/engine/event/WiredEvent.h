@@ -1,10 +1,19 @@
 #pragma once
 
 #include "engine/event/Event.h"
-#include "engine/object/Describe.h"
+#include "engine/json/Json.h"
+#include "engine/object/Ref.h"
 
 #include <string>
 #include <vector>
+
+class CopyMap;
+class FieldReader;
+
+namespace Value {
+template <class T>
+struct Kind;
+}
 
 /// An event that designers wire to objects of the scene, beside the handlers that code adds. Authored as
 /// `[{ "target": "door", "call": "Open" }, { "target": "bell", "call": "Ring", "with": 3 }]`, where the calls are

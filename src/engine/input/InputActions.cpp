@@ -1,3 +1,4 @@
+#include "engine/assets/Assets.h"
 #include "engine/input/InputAction.h"
 
 #include "engine/input/ControlPath.h"

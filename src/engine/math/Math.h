@@ -21,6 +21,12 @@ struct Color {
     bool operator==(const Color&) const = default;
 };
 
+/// One tinted by the other.
+constexpr Color operator*(Color a, Color b)
+{
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
+
 /// A rectangle with its origin at the lower left.
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;

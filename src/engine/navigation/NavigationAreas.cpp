@@ -53,26 +53,12 @@ namespace Value {
 
 void Kind<AreaMask>::Read(const Json& json, AreaMask& value, FieldReader& reader)
 {
-    if (json.AsText() == "all") {
-        value = {};
-        return;
-    }
-    if (!json.isArray())
-        return reader.Problem("needs a list of navigation areas, or \"all\"");
-    value.bits = 0;
-    for (const Json& area : json.items())
-        value.bits |= 1u << NavigationAreas::Named(area.AsText());
+    ReadMask(json, value.bits, NavigationAreas::Named, reader);
 }
 
 Json Kind<AreaMask>::Write(AreaMask value)
 {
-    if (value == AreaMask{})
-        return "all";
-    Json json = Json::Array();
-    for (int area = 0; area < NavigationAreas::most; ++area)
-        if (value.Has(area))
-            json.Add(NavigationAreas::Name(area));
-    return json;
+    return WriteMask(value.bits, NavigationAreas::Name);
 }
 
 } // namespace Value

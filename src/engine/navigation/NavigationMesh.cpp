@@ -1,5 +1,6 @@
 #include "engine/navigation/NavigationMesh.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/navigation/NavigationAreas.h"
 #include "engine/object/Describe.h"
 

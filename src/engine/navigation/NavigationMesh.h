@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/math/Math.h"
+#include "engine/run/Files.h"
 
 #include <cstdint>
 #include <memory>

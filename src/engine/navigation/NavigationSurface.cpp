@@ -1,5 +1,6 @@
 #include "engine/navigation/NavigationSurface.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/navigation/Ground.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationObstacle.h"

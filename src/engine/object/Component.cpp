@@ -47,13 +47,15 @@ void Component::StopRoutines()
 
 void Component::Refresh()
 {
+    if (_hasEnded)
+        return;
     bool isActive = _object->activeInHierarchy();
     if (isActive && !_created) {
         _created = true;
         ComponentLists::Guard(*this, "OnCreate", [&] { OnCreate(); });
         isActive = _object->activeInHierarchy();
     }
-    bool runs = isActive && _enabled && _created && life()->object;
+    bool runs = isActive && _enabled && !_hasEnded;
     if (runs == _isRunning)
         return;
     _isRunning = runs;
@@ -68,12 +70,12 @@ void Component::Refresh()
 
 void Component::End()
 {
-    if (!life()->object)
-        return;
     _enabled = false;
     Refresh();
     StopRoutines();
-    if (std::exchange(_created, false))
+    if (std::exchange(_hasEnded, true)) // also by the hook that has just run
+        return;
+    if (_created)
         ComponentLists::Guard(*this, "OnDestroy", [&] { OnDestroy(); });
     EndLife();
 }

@@ -77,4 +77,5 @@ private:
     bool _isRunning = false; // between OnEnable and OnDisable
     bool _started = false;
     bool _hasRoutines = false;
+    bool _hasEnded = false; // no hook comes after OnDestroy
 };

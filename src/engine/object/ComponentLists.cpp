@@ -117,17 +117,44 @@ void ComponentLists::Start(const Scene* scene)
 
 void ComponentLists::Update()
 {
+    Start();
     lists->update.Walk("OnUpdate", [](Component& component) { component.OnUpdate(); });
 }
 
 void ComponentLists::PhysicsStep()
 {
+    Start();
     lists->physicsStep.Walk("OnPhysicsStep", [](Component& component) { component.OnPhysicsStep(); });
 }
 
 void ComponentLists::LateUpdate()
 {
+    Start();
     lists->lateUpdate.Walk("OnLateUpdate", [](Component& component) { component.OnLateUpdate(); });
+}
+
+template <class Call>
+void ComponentLists::TellAll(const char* hook, bool inactiveToo, Call call)
+{
+    std::vector<Component*> all = Scenes::GetAll<Component>(inactiveToo);
+    for (const Ref<Component>& each : std::vector<Ref<Component>>(all.begin(), all.end()))
+        if (each && each->_created)
+            Guard(*each, hook, [&] { call(*each); });
+}
+
+void ComponentLists::ApplicationFocus(bool hasFocus)
+{
+    TellAll("OnApplicationFocus", false, [&](Component& each) { each.OnApplicationFocus(hasFocus); });
+}
+
+void ComponentLists::ApplicationPause(bool paused)
+{
+    TellAll("OnApplicationPause", false, [&](Component& each) { each.OnApplicationPause(paused); });
+}
+
+void ComponentLists::ApplicationQuit()
+{
+    TellAll("OnApplicationQuit", true, [](Component& each) { each.OnApplicationQuit(); });
 }
 
 void ComponentLists::Report(const Component& component, const char* hook, const std::exception& error)

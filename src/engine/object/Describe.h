@@ -6,8 +6,11 @@
 #include "engine/object/Layers.h"
 #include "engine/object/SceneObject.h"
 
+#include <array>
 #include <cstring>
 #include <functional>
+#include <limits>
+#include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -36,7 +39,7 @@ public:
     /// The scene object that a reference names; none, and a report, when there is none.
     virtual SceneObject* FindObject(const std::string& reference) = 0;
     /// The asset at an address; none, and a report, when there is none.
-    virtual Object* FindAsset(const std::string& address) = 0;
+    virtual Object* FindAsset(const std::string& address);
 };
 
 /// Which copy belongs to which original while objects are copied.
@@ -82,32 +85,19 @@ inline SceneObject* SceneObjectOf(Object* object)
 
 namespace Value {
 
+void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& reader);
+Json WriteRecord(const Type& type, const void* record);
+void CopyRecord(const Type& type, const void* from, void* to, const CopyMap& copies);
+
 /// A record, described with RECORD.
 template <class T>
 struct Kind {
     static void Read(const Json& json, T& value, FieldReader& reader)
     {
-        if (!json.isObject())
-            return reader.Problem("needs an object of fields");
-        for (const auto& [name, part] : json.members()) {
-            if (const Field* field = Type::Of<T>().FindField(name))
-                field->read(&value, part, reader);
-            else
-                reader.Problem("has no field \"" + name + "\"");
-        }
+        ReadRecord(Type::Of<T>(), json, &value, reader);
     }
-    static Json Write(const T& value)
-    {
-        Json json = Json::Object();
-        for (const Field& field : Type::Of<T>().fields)
-            json.Set(field.name, field.write(const_cast<T*>(&value)));
-        return json;
-    }
-    static void Copy(const T& from, T& to, const CopyMap& copies)
-    {
-        for (const Field& field : Type::Of<T>().fields)
-            field.copy(const_cast<T*>(&from), &to, copies);
-    }
+    static Json Write(const T& value) { return WriteRecord(Type::Of<T>(), &value); }
+    static void Copy(const T& from, T& to, const CopyMap& copies) { CopyRecord(Type::Of<T>(), &from, &to, copies); }
 };
 
 template <class T>
@@ -127,15 +117,16 @@ struct Kind<std::string> : Plain<std::string> {
     static Json Write(const std::string& value) { return value; }
 };
 
-void ReadNumber(const Json& json, double& value, FieldReader& reader, bool whole);
+void ReadNumber(const Json& json, double& value, double least, double most, bool isWhole, FieldReader& reader);
 
 template <class T>
     requires std::is_arithmetic_v<T>
 struct Kind<T> : Plain<T> {
     static void Read(const Json& json, T& value, FieldReader& reader)
     {
+        using Limits = std::numeric_limits<T>;
         double number = double(value);
-        ReadNumber(json, number, reader, std::is_integral_v<T>);
+        ReadNumber(json, number, double(Limits::lowest()), double(Limits::max()), Limits::is_integer, reader);
         value = T(number);
     }
     static Json Write(T value)
@@ -184,7 +175,10 @@ struct Kind<Curve> : Plain<Curve> {
     static Json Write(const Curve& value);
 };
 
-/// A list of layer names, or "all".
+/// A list of names, or "all": each name's number is the place of its bit.
+void ReadMask(const Json& json, uint32_t& bits, int (*named)(std::string_view), FieldReader& reader);
+Json WriteMask(uint32_t bits, const std::string& (*name)(int));
+
 template <>
 struct Kind<LayerMask> : Plain<LayerMask> {
     static void Read(const Json& json, LayerMask& value, FieldReader& reader);
@@ -197,43 +191,28 @@ struct Kind<Json> : Plain<Json> {
     static Json Write(const Json& value) { return value; }
 };
 
-/// A value's name, its number, or a list of names for flags.
+/// The value that a name, a number or a list of names for flags stands for.
+void ReadEnum(const Json& json, int& value, std::span<const std::pair<int, const char*>> names, FieldReader& reader);
+Json WriteEnum(int value, std::span<const std::pair<int, const char*>> names);
+
 template <class T>
     requires std::is_enum_v<T>
 struct Kind<T> : Plain<T> {
     static void Read(const Json& json, T& value, FieldReader& reader)
     {
-        if (json.isNumber()) {
-            value = T(json.AsInt());
-            return;
-        }
-        if (json.isArray()) {
-            int flags = 0;
-            for (const Json& item : json.items()) {
-                T flag{};
-                Read(item, flag, reader);
-                flags |= int(flag);
-            }
-            value = T(flags);
-            return;
-        }
-        std::string known;
-        for (const auto& [each, name] : EnumNames<T>::all) {
-            if (json.AsText() == name) {
-                value = each;
-                return;
-            }
-            known += std::string(known.empty() ? "" : ", ") + name;
-        }
-        reader.Problem("\"" + json.AsText() + "\" is none of " + known);
+        int number = int(value);
+        ReadEnum(json, number, names, reader);
+        value = T(number);
     }
-    static Json Write(T value)
-    {
-        for (const auto& [each, name] : EnumNames<T>::all)
-            if (each == value)
-                return name;
-        return int(value);
-    }
+    static Json Write(T value) { return WriteEnum(int(value), names); }
+
+private:
+    static constexpr auto names = [] {
+        std::array<std::pair<int, const char*>, std::size(EnumNames<T>::all)> names;
+        for (size_t i = 0; i < names.size(); ++i)
+            names[i] = {int(EnumNames<T>::all[i].first), EnumNames<T>::all[i].second};
+        return names;
+    }();
 };
 
 /// "id", "id/Child/Path" or "" for scene objects and what is on them, "id:Bell" for one certain component there;
@@ -329,6 +308,34 @@ inline constexpr int floatsIn<Vector4> = 4;
 template <>
 inline constexpr int floatsIn<Color> = 4;
 
+/// A field that stands so many bytes behind what it belongs to. Knowing no class, it is compiled once for each
+/// kind of value; the usual kinds are in Value.cpp.
+template <class V>
+Field MakeField(const char* name, ptrdiff_t offset)
+{
+    using Kind = Value::Kind<V>;
+    auto in = [offset](void* self) -> V& { return *reinterpret_cast<V*>(static_cast<std::byte*>(self) + offset); };
+    Field field{name, [in](void* self, const Json& json, FieldReader& reader) { Kind::Read(json, in(self), reader); },
+                [in](void* self) -> Json { return Kind::Write(in(self)); },
+                [in](void* from, void* to, const CopyMap& copies) { Kind::Copy(in(from), in(to), copies); }};
+    if constexpr (floatsIn<V> > 0) {
+        field.numbers = floatsIn<V>;
+        field.setNumbers = [in](void* self, const float* numbers) {
+            std::memcpy(static_cast<void*>(&in(self)), numbers, sizeof(V));
+        };
+    }
+    return field;
+}
+extern template Field MakeField<bool>(const char*, ptrdiff_t);
+extern template Field MakeField<int>(const char*, ptrdiff_t);
+extern template Field MakeField<float>(const char*, ptrdiff_t);
+extern template Field MakeField<std::string>(const char*, ptrdiff_t);
+extern template Field MakeField<Vector2>(const char*, ptrdiff_t);
+extern template Field MakeField<Vector3>(const char*, ptrdiff_t);
+extern template Field MakeField<Color>(const char*, ptrdiff_t);
+extern template Field MakeField<LayerMask>(const char*, ptrdiff_t);
+extern template Field MakeField<Ref<SceneObject>>(const char*, ptrdiff_t);
+
 template <class T>
 class TypeBuilder {
     /// The described thing behind the pointer that fields and calls are given.
@@ -340,11 +347,18 @@ class TypeBuilder {
             return *static_cast<T*>(self);
     }
 
+    /// From the pointer that fields are given to one of them.
+    template <class Owner, class V>
+    static ptrdiff_t OffsetOf(V Owner::*member)
+    {
+        void* anywhere = reinterpret_cast<void*>(4096); // only addresses are reckoned with
+        return reinterpret_cast<std::byte*>(&(In(anywhere).*member)) - static_cast<std::byte*>(anywhere);
+    }
+
 public:
     explicit TypeBuilder(const char* name)
     {
-        type().name = name;
-        Type::Register(type());
+        Type::Register(type(), name);
     }
 
     template <class Base>
@@ -372,13 +386,7 @@ public:
     template <class Owner, class V>
     TypeBuilder& field(const char* name, V Owner::*member)
     {
-        using Kind = Value::Kind<V>;
-        auto in = [member](void* self) -> V& { return In(self).*member; };
-        type().fields.push_back(
-            {name, [in](void* self, const Json& json, FieldReader& reader) { Kind::Read(json, in(self), reader); },
-             [in](void* self) -> Json { return Kind::Write(in(self)); },
-             [in](void* from, void* to, const CopyMap& copies) { Kind::Copy(in(from), in(to), copies); }});
-        TakeNumbers<V>([in](void* self, const auto& value) { in(self) = value; });
+        type().Add(MakeField<V>(name, OffsetOf(member)));
         return *this;
     }
 
@@ -399,8 +407,16 @@ public:
             std::invoke(set, In(to), value);
         };
         auto write = [get](void* self) -> Json { return Kind::Write(std::invoke(get, In(self))); };
-        type().fields.push_back({name, read, write, copy});
-        TakeNumbers<V>([set](void* self, const auto& value) { std::invoke(set, In(self), value); });
+        Field made{name, read, write, copy};
+        if constexpr (floatsIn<V> > 0) {
+            made.numbers = floatsIn<V>;
+            made.setNumbers = [set](void* self, const float* numbers) {
+                V value;
+                std::memcpy(static_cast<void*>(&value), numbers, sizeof value);
+                std::invoke(set, In(self), value);
+            };
+        }
+        type().Add(std::move(made));
         return *this;
     }
 
@@ -409,32 +425,18 @@ public:
     TypeBuilder& call(const char* name, Result (Owner::*method)(Args...))
     {
         static_assert(sizeof...(Args) <= 1);
-        type().calls.push_back({name, [method](void* self, const Json& argument) {
-                                    std::tuple<std::remove_cvref_t<Args>...> args;
-                                    if constexpr (sizeof...(Args) == 1)
-                                        Value::Kind<std::remove_cvref_t<Args>...>::Read(argument, std::get<0>(args),
-                                                                                        Value::LoggingReader());
-                                    std::apply([&](auto&... arg) { (In(self).*method)(arg...); }, args);
-                                }});
+        type().Add(Call{name, [method](void* self, const Json& argument) {
+                            std::tuple<std::remove_cvref_t<Args>...> args;
+                            if constexpr (sizeof...(Args) == 1)
+                                Value::Kind<std::remove_cvref_t<Args>...>::Read(argument, std::get<0>(args),
+                                                                                Value::LoggingReader());
+                            std::apply([&](auto&... arg) { (In(self).*method)(arg...); }, args);
+                        }});
         return *this;
     }
 
 private:
     static Type& type() { return Type::Of<T>(); }
-
-    /// The field noted last can also be set by its floats, if it is made of some.
-    template <class V, class Set>
-    void TakeNumbers([[maybe_unused]] Set set)
-    {
-        if constexpr (floatsIn<V> > 0) {
-            type().fields.back().numbers = floatsIn<V>;
-            type().fields.back().setNumbers = [set](void* self, const float* numbers) {
-                V value;
-                std::memcpy(static_cast<void*>(&value), numbers, sizeof value);
-                set(self, value);
-            };
-        }
-    }
 };
 
 #define COMPONENT(T)                                                                                                   \

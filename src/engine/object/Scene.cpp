@@ -260,8 +260,7 @@ void Scenes::StepLoads()
 void Scenes::Quit()
 {
     scenes->isQuitting = true;
-    for (Component* component : GetAll<Component>(true))
-        ComponentLists::Guard(*component, "OnApplicationQuit", [&] { component->OnApplicationQuit(); });
+    ComponentLists::ApplicationQuit();
     for (Scene* scene : std::vector<Scene*>(open()))
         while (!scene->roots().empty())
             DestroyNow(scene->roots().front());

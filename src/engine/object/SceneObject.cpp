@@ -13,10 +13,9 @@
 
 SceneObject& SceneObject::Create(std::string name, SceneObject* parent)
 {
-    auto* object = new SceneObject(std::move(name));
-    object->Attach(parent, parent ? nullptr : &Scenes::active());
-    object->RefreshActive();
-    return *object;
+    SceneObject& object = CreateAsleep(std::move(name), parent);
+    object.Awaken();
+    return object;
 }
 
 SceneObject& SceneObject::CreateAsleep(std::string name, SceneObject* parent)
@@ -30,6 +29,8 @@ SceneObject& SceneObject::CreateAsleep(std::string name, SceneObject* parent)
 SceneObject::~SceneObject()
 {
     _transform.ForgetMove();
+    while (!_children.empty()) // put here after it was destroyed
+        _children.back()->End();
 }
 
 /// What was destroyed and waits for the end of the frame, when no call can be inside it any more.
@@ -76,7 +77,7 @@ void DestroyRequested()
 void SceneObject::Remove(Component& component)
 {
     component.End();
-    if (std::erase(_components, &component))
+    if (life()->object && std::erase(_components, &component))
         leaving->ended.emplace_back(&component);
 }
 
@@ -87,10 +88,12 @@ void SceneObject::End()
     _destroyRequested = true;
     _activeSelf = false;
     RefreshActive(); // first everything below is disabled, then destroyed
-    for (size_t i = 0; i < _components.size(); ++i)
-        _components[i]->End();
+    for (Component* each : std::vector(_components))
+        each->End();
     while (!_children.empty())
         _children.back()->End();
+    if (!life()->object) // a hook has destroyed it meanwhile
+        return;
     Detach();
     EndLife();
     for (Component* component : _components)
@@ -107,6 +110,8 @@ bool SceneObject::destroyRequested() const
 
 void SceneObject::Attach(SceneObject* parent, Scene* scene)
 {
+    if (!life()->object) // nothing may hold what is about to be freed
+        return;
     _parent = parent;
     _scene = parent ? nullptr : scene;
     if (parent)
@@ -186,10 +191,10 @@ void SceneObject::SetSiblingIndex(int index)
 
 void SceneObject::TellParentChanged()
 {
-    for (size_t i = 0; i < _components.size(); ++i)
-        _components[i]->OnParentChanged();
-    for (size_t i = 0; i < _children.size(); ++i)
-        _children[i]->TellParentChanged();
+    for (Component* each : std::vector(_components))
+        ComponentLists::Guard(*each, "OnParentChanged", [&] { each->OnParentChanged(); });
+    for (SceneObject* each : std::vector(_children))
+        each->TellParentChanged();
 }
 
 SceneObject* SceneObject::Find(std::string_view path) const
@@ -217,7 +222,7 @@ void SceneObject::SetActive(bool active)
 
 void SceneObject::Awaken()
 {
-    _isAsleep = false;
+    _isAsleep = _isAsleep && Scenes::isQuitting();
     if (!_parent && !_scene)
         Attach(nullptr, &Scenes::active());
     RefreshActive();
@@ -231,15 +236,16 @@ void SceneObject::RefreshActive()
     _isActive = isActive;
 
     // Hooks may change the lists and even turn the object the other way; that inner turn is then the last word.
-    for (size_t i = 0; i < _components.size() && _isActive == isActive; ++i) {
+    for (Component* each : std::vector(_components)) {
+        if (_isActive != isActive)
+            return;
         if (!isActive)
-            _components[i]->StopRoutines();
-        _components[i]->Refresh();
+            each->StopRoutines();
+        each->Refresh();
     }
-    std::vector<SceneObject*> children = _children;
-    for (size_t i = 0; i < children.size() && _isActive == isActive; ++i)
-        if (std::find(_children.begin(), _children.end(), children[i]) != _children.end())
-            children[i]->RefreshActive();
+    for (SceneObject* each : std::vector(_children))
+        if (_isActive == isActive && each->_parent == this)
+            each->RefreshActive();
 }
 
 // ---- Components ----
@@ -250,6 +256,8 @@ Component& SceneObject::Add(const Type& type)
     component->_object = this;
     component->_type = &type;
     _components.push_back(component);
+    if (!life()->object)
+        leaving->ended.emplace_back(component); // it goes with its object
     component->Refresh();
     return *component;
 }
@@ -293,7 +301,8 @@ static void CopyFields(const SceneObject& original, SceneObject& copy, const Cop
 SceneObject& SceneObject::CopyAsleep(SceneObject* parent) const
 {
     CopyMap copies;
-    SceneObject& copy = CopyTree(*this, parent, copies);
+    SceneObject& copy = CopyTree(*this, nullptr, copies);
+    copy.Attach(parent, nullptr); // only now: the parent may stand inside the original
     CopyFields(*this, copy, copies);
     copy.SetName(_name + "(Clone)");
     return copy;

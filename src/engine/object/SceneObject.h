@@ -13,7 +13,8 @@ class Scene;
 /// A thing in a scene: a name, a place, its components and the objects below it.
 class SceneObject final : public Object {
 public:
-    /// A new object below `parent`, or at the top of the active scene. It is active at once.
+    /// A new object below `parent`, or at the top of the active scene. It is active at once, unless the program is
+    /// ending: then nothing comes to life any more.
     static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
 
     ~SceneObject() override;
@@ -207,6 +208,8 @@ template <class T>
 T& Clone(const T& original, SceneObject* parent)
 {
     const std::vector<Component*>& components = original.object().components();
-    size_t index = std::find(components.begin(), components.end(), &original) - components.begin();
+    size_t index = 0;
+    while (components[index] != &original)
+        ++index;
     return *dynamic_cast<T*>(Clone(original.object(), parent).components()[index]);
 }

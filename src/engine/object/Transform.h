@@ -43,8 +43,12 @@ public:
     Vector3 DirectionToWorld(Vector3 local) const { return rotation() * local; }
     Vector3 DirectionToLocal(Vector3 world) const { return glm::inverse(rotation()) * world; }
 
-    /// Grows whenever the world pose may have changed.
-    uint32_t version() const { return _version; }
+    /// Another one whenever the world pose may have changed since it was last asked for.
+    uint32_t version() const
+    {
+        matrix(); // the next change is noted only if it finds a fresh one
+        return _version;
+    }
 
     /// Moves of watched transforms are noted, so that physics need not look at those that stand still.
     void Watch();

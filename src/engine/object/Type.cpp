@@ -37,9 +37,20 @@ const Type* Type::Named(std::string_view name)
     return found == ::Named().end() ? nullptr : found->second;
 }
 
-void Type::Register(Type& type)
+void Type::Register(Type& type, const char* name)
 {
+    type.name = name;
     ::Named()[type.name] = &type;
+}
+
+void Type::Add(Field field)
+{
+    fields.push_back(std::move(field));
+}
+
+void Type::Add(Call call)
+{
+    calls.push_back(std::move(call));
 }
 
 std::string Type::PlainName(const std::type_info& info)

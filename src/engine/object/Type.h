@@ -46,7 +46,9 @@ public:
 
     /// None when no described class has that name.
     static const Type* Named(std::string_view name);
-    static void Register(Type& type);
+    static void Register(Type& type, const char* name);
+    void Add(Field field);
+    void Add(Call call);
     /// A class's simple name, readable.
     static std::string PlainName(const std::type_info& info);
 

@@ -6,6 +6,25 @@
 #include <cmath>
 #include <limits>
 
+Object* FieldReader::FindAsset(const std::string& address)
+{
+    std::string problem;
+    Object* asset = Assets::Find(address, &problem);
+    if (!asset)
+        Problem(problem);
+    return asset;
+}
+
+template Field MakeField<bool>(const char*, ptrdiff_t);
+template Field MakeField<int>(const char*, ptrdiff_t);
+template Field MakeField<float>(const char*, ptrdiff_t);
+template Field MakeField<std::string>(const char*, ptrdiff_t);
+template Field MakeField<Vector2>(const char*, ptrdiff_t);
+template Field MakeField<Vector3>(const char*, ptrdiff_t);
+template Field MakeField<Color>(const char*, ptrdiff_t);
+template Field MakeField<LayerMask>(const char*, ptrdiff_t);
+template Field MakeField<Ref<SceneObject>>(const char*, ptrdiff_t);
+
 namespace Value {
 
 void Kind<bool>::Read(const Json& json, bool& value, FieldReader& reader)
@@ -22,13 +41,14 @@ void Kind<std::string>::Read(const Json& json, std::string& value, FieldReader& 
     value = json.AsText();
 }
 
-void ReadNumber(const Json& json, double& value, FieldReader& reader, bool whole)
+void ReadNumber(const Json& json, double& value, double least, double most, bool isWhole, FieldReader& reader)
 {
+    static constexpr double mostExact = 1LL << 53; // whole numbers beyond it lose their last digits
     double read = json.AsDouble();
-    if (!json.isNumber() || std::abs(read) > std::numeric_limits<float>::max())
-        return reader.Problem("needs a number");
-    if (whole && (read != std::floor(read) || std::abs(read) > std::numeric_limits<int>::max()))
-        return reader.Problem("needs a whole number");
+    if (!json.isNumber() || (isWhole && read != std::floor(read)))
+        return reader.Problem(isWhole ? "needs a whole number" : "needs a number");
+    if (read < least || read > most || (isWhole && std::abs(read) > mostExact))
+        return reader.Problem("needs a number that is not so " + std::string(read < 0 ? "low" : "high"));
     value = read;
 }
 
@@ -86,28 +106,99 @@ Json Kind<Curve>::Write(const Curve& value)
     return json;
 }
 
-void Kind<LayerMask>::Read(const Json& json, LayerMask& value, FieldReader& reader)
+void ReadMask(const Json& json, uint32_t& bits, int (*named)(std::string_view), FieldReader& reader)
 {
     if (json.AsText() == "all") {
-        value = {};
+        bits = ~0u;
         return;
     }
     if (!json.isArray())
-        return reader.Problem("needs a list of layers, or \"all\"");
-    value.bits = 0;
-    for (const Json& layer : json.items())
-        value.bits |= 1u << Layers::Named(layer.AsText());
+        return reader.Problem("needs a list of names, or \"all\"");
+    bits = 0;
+    for (const Json& name : json.items())
+        bits |= 1u << named(name.AsText());
+}
+
+Json WriteMask(uint32_t bits, const std::string& (*name)(int))
+{
+    if (bits == ~0u)
+        return "all";
+    Json json = Json::Array();
+    for (int i = 0; i < 32; ++i)
+        if (bits >> i & 1 && !name(i).empty())
+            json.Add(name(i));
+    return json;
+}
+
+void Kind<LayerMask>::Read(const Json& json, LayerMask& value, FieldReader& reader)
+{
+    ReadMask(json, value.bits, Layers::Named, reader);
 }
 
 Json Kind<LayerMask>::Write(LayerMask value)
 {
-    if (value == LayerMask{})
-        return "all";
-    Json json = Json::Array();
-    for (int layer = 0; layer < 32; ++layer)
-        if (value.Has(layer))
-            json.Add(Layers::Name(layer));
+    return WriteMask(value.bits, Layers::Name);
+}
+
+void ReadEnum(const Json& json, int& value, std::span<const std::pair<int, const char*>> names, FieldReader& reader)
+{
+    if (json.isNumber()) {
+        value = json.AsInt();
+        return;
+    }
+    if (json.isArray()) {
+        int flags = 0;
+        for (const Json& item : json.items()) {
+            int flag = 0;
+            ReadEnum(item, flag, names, reader);
+            flags |= flag;
+        }
+        value = flags;
+        return;
+    }
+    std::string known;
+    for (const auto& [each, name] : names) {
+        if (json.AsText() == name) {
+            value = each;
+            return;
+        }
+        known += std::string(known.empty() ? "" : ", ") + name;
+    }
+    reader.Problem("\"" + json.AsText() + "\" is none of " + known);
+}
+
+Json WriteEnum(int value, std::span<const std::pair<int, const char*>> names)
+{
+    for (const auto& [each, name] : names)
+        if (each == value)
+            return name;
+    return value;
+}
+
+void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& reader)
+{
+    if (!json.isObject())
+        return reader.Problem("needs an object of fields");
+    for (const auto& [name, part] : json.members()) {
+        if (const Field* field = type.FindField(name))
+            field->read(record, part, reader);
+        else
+            reader.Problem("has no field \"" + name + "\"");
+    }
+}
+
+Json WriteRecord(const Type& type, const void* record)
+{
+    Json json = Json::Object();
+    for (const Field& field : type.fields)
+        json.Set(field.name, field.write(const_cast<void*>(record)));
     return json;
+}
+
+void CopyRecord(const Type& type, const void* from, void* to, const CopyMap& copies)
+{
+    for (const Field& field : type.fields)
+        field.copy(const_cast<void*>(from), to, copies);
 }
 
 /// "Name:Component", when there is such a class of components.

@@ -341,7 +341,6 @@ void FallingBodies::Step(std::vector<Meeting>& meetings)
         btQuaternion turn = place.getRotation();
         body.transform().SetPose(FromBullet(place * -ToBullet(each->center)),
                                  {turn.w(), turn.x(), turn.y(), turn.z()});
-        body.transform().matrix(); // a later move by others is then a newer version
         each->version = body.transform().version();
     }
     FindMeetings(meetings);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 
 /// What a collider is made of. Footsteps and the like tell materials apart by name.
 class PhysicsMaterial : public Asset {

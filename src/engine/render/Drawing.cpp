@@ -40,7 +40,7 @@ static void SavePictures(Gpu& gpu)
     gpu.Read(*frame->target, picture);
     for (const Files::Path& file : frame->pictures) {
         std::string problem;
-        if (!picture.WritePng(file, &problem))
+        if (!Files::Write(file, picture.ToPng(), &problem))
             Log::Error("a picture can't be saved: " + problem);
     }
 }

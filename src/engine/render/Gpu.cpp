@@ -664,13 +664,11 @@ void Gpu::AddFlat(const View::Item& item)
     const DrawList& list = *item.list;
     uint32_t firstVertex = uint32_t(_flatVertices.size());
     for (const DrawList::Vertex& each : list.vertices) {
-        Color color{each.color.r * item.tint.r, each.color.g * item.tint.g, each.color.b * item.tint.b,
-                    each.color.a * item.tint.a};
         FlatVertex& vertex = _flatVertices.emplace_back();
         vertex.position = Math::Transform(*item.toWorld, each.position);
         vertex.uv = each.uv;
         vertex.local = Vector2(each.position);
-        SetColor(vertex.color, color);
+        SetColor(vertex.color, each.color * item.tint);
     }
     for (const DrawList::Part& part : list.parts) {
         if (part.firstIndex + part.indexCount > list.indices.size())

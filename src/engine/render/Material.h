@@ -1,7 +1,9 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/render/ShaderValues.h"
+
+#include <memory>
 
 /// How a surface is painted: a shader and its values.
 ///

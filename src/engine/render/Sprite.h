@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/render/Texture.h"
 
 /// A part of a picture that is shown as a thing of its own. Wherever designers set a sprite they can also
@@ -36,5 +36,7 @@ private:
 };
 
 /// A picture stands for the sprite of all of it.
+template <class T>
+T* ObjectAs(Object* object);
 template <>
 Sprite* ObjectAs<Sprite>(Object* object);

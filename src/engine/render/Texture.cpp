@@ -1,5 +1,6 @@
 #include "engine/render/Texture.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Sprite.h"
 
@@ -22,7 +23,10 @@
 
 static Object* LoadPng(const Files::Path& file, std::string& problem)
 {
-    return Texture::ReadPng(file, problem).release();
+    if (std::optional<std::string> content = Files::Read(file))
+        return Texture::FromPng(*content, problem).release();
+    problem = file.string() + " can't be read";
+    return nullptr;
 }
 
 /// The build draws each .svg of the content folder into the folder "pictures" beside that of the programs.
@@ -111,7 +115,7 @@ Sprite& Texture::wholeSprite()
     return *_whole;
 }
 
-bool Texture::WritePng(const Files::Path& file, std::string* problem) const
+std::string Texture::ToPng() const
 {
     std::string content;
     auto append = [](void* to, void* data, int size) {
@@ -123,19 +127,14 @@ bool Texture::WritePng(const Files::Path& file, std::string* problem) const
         std::memcpy(&fromTop[size_t(_height - 1 - row) * rowBytes], &_pixels[size_t(row) * rowBytes],
                     rowBytes);
     stbi_write_png_to_func(append, &content, _width, _height, bytesPerPixel(), fromTop.data(), rowBytes);
-    return Files::Write(file, content, problem);
+    return content;
 }
 
-std::unique_ptr<Texture> Texture::ReadPng(const Files::Path& file, std::string& problem)
+std::unique_ptr<Texture> Texture::FromPng(std::string_view content, std::string& problem)
 {
-    std::optional<std::string> content = Files::Read(file);
-    if (!content) {
-        problem = file.string() + " can't be read";
-        return nullptr;
-    }
     int width = 0, height = 0;
-    stbi_uc* fromTop = stbi_load_from_memory(reinterpret_cast<const stbi_uc*>(content->data()),
-                                             int(content->size()), &width, &height, nullptr, 4);
+    stbi_uc* fromTop = stbi_load_from_memory(reinterpret_cast<const stbi_uc*>(content.data()),
+                                             int(content.size()), &width, &height, nullptr, 4);
     if (!fromTop) {
         problem = std::string("is no sound picture: ") + stbi_failure_reason();
         return nullptr;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/math/Math.h"
 
 #include <cstdint>
@@ -49,10 +49,10 @@ public:
     /// All of it as a sprite, with the pivot in the middle.
     Sprite& wholeSprite();
 
-    /// Writes a .png. False, with the reason, when that fails.
-    bool WritePng(const Files::Path& file, std::string* problem = nullptr) const;
-    /// None, with the reason, when the file holds no picture.
-    static std::unique_ptr<Texture> ReadPng(const Files::Path& file, std::string& problem);
+    /// The content of a .png file.
+    std::string ToPng() const;
+    /// None, with the reason, when the content of a file is no picture.
+    static std::unique_ptr<Texture> FromPng(std::string_view content, std::string& problem);
 
 private:
     friend class Gpu; // which shows it

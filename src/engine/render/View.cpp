@@ -19,7 +19,7 @@ static Color TintOf(const View::Item& item, Color color = {})
         tint = item.overrides->GetColor(name);
     else if (item.material)
         tint = item.material->values.GetColor(name);
-    return {tint.r * color.r, tint.g * color.g, tint.b * color.b, tint.a * color.a};
+    return tint * color;
 }
 
 /// The hook of everything on the object.

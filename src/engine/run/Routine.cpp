@@ -20,7 +20,6 @@ Routine Routine::promise_type::get_return_object()
 void Routine::promise_type::Waiter::await_suspend(Handle handle)
 {
     wait.since = Time::frame();
-    wait.condition = &condition;
     handle.promise().flow->wait = wait;
 }
 
@@ -62,11 +61,6 @@ Routine::promise_type::Waiter Routine::promise_type::await_transform(RealSeconds
     return {{Wait::For::RealTime, 0, Time::realNow() + wait.seconds}};
 }
 
-Routine::promise_type::Waiter Routine::promise_type::await_transform(RoutineHandle other)
-{
-    return {{Wait::For::Condition}, [other] { return !other.running(); }};
-}
-
 bool Routine::Step()
 {
     if (done())
@@ -97,11 +91,12 @@ struct RunningRoutine {
 
     bool ended() const { return stopped || owner.ended() || routine.done(); }
 
-    void Step()
+    void StepWhen(bool (*isDue)(const Wait&))
     {
         isStepping = true;
         try {
-            routine.Step();
+            if (isDue(routine.wait()))
+                routine.Step();
         } catch (const std::exception& error) {
             Log::Error(std::string("a routine ended early: ") + error.what());
             stopped = true;
@@ -130,7 +125,7 @@ RoutineHandle Routines::Start(Object* owner, Routine routine)
     RoutineHandle handle;
     handle._routine = started;
     running->push_back(started);
-    started->Step();
+    started->StepWhen([](const Wait&) { return true; });
     return handle;
 }
 
@@ -146,8 +141,8 @@ void Routines::RunAll(bool (*isDue)(const Wait&))
     size_t count = running->size(); // those started meanwhile have had their first stretch
     for (size_t i = 0; i < count; ++i) {
         RunningRoutine& each = *(*running)[i];
-        if (!each.ended() && !each.isStepping && isDue(each.routine.wait()))
-            each.Step();
+        if (!each.ended() && !each.isStepping)
+            each.StepWhen(isDue);
     }
 
     // What an ended routine held may start others as it goes, so it goes last.
@@ -171,7 +166,7 @@ void Routines::RunDue()
         case Wait::For::RealTime:
             return Time::realNow() >= wait.until;
         case Wait::For::Condition:
-            return (*wait.condition)();
+            return wait.holds(wait.condition);
         default:
             return false;
         }

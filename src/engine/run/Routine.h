@@ -4,7 +4,6 @@
 
 #include <coroutine>
 #include <exception>
-#include <functional>
 #include <memory>
 #include <utility>
 
@@ -18,12 +17,10 @@ struct Seconds {       // of game time
 struct RealSeconds {
     float seconds;
 };
+template <class Condition>
 struct Until { // looked at once a frame
-    template <class Condition>
-    explicit Until(Condition condition) : condition(std::move(condition)) // as an aggregate, g++ 12 destroys it twice
-    {
-    }
-    std::function<bool()> condition;
+    explicit Until(Condition condition) : condition(std::move(condition)) {} // as an aggregate, g++ 12 destroys it twice
+    Condition condition;
 };
 
 /// What a started routine is known by. Harmless once the routine has ended.
@@ -76,7 +73,8 @@ public:
         For what = For::Frame;
         int64_t since = 0; // frame in which the wait began
         double until = 0;
-        const std::function<bool()>* condition = nullptr;
+        void* condition = nullptr; // of the coroutine's own
+        bool (*holds)(void* condition) = nullptr;
     };
 
     /// What the routine, or the one that it awaits, is waiting for.
@@ -96,11 +94,24 @@ struct Routine::promise_type {
     };
     struct Waiter {
         Wait wait;
-        std::function<bool()> condition = {};
 
         bool await_ready() const { return false; }
         void await_suspend(Handle handle);
         void await_resume() const {}
+    };
+    template <class Condition>
+    struct ConditionWaiter : Waiter {
+        explicit ConditionWaiter(Condition condition)
+            : Waiter{{Wait::For::Condition}}, condition(std::move(condition))
+        {
+        }
+        void await_suspend(Handle handle)
+        {
+            wait.condition = &condition;
+            wait.holds = [](void* condition) -> bool { return (*static_cast<Condition*>(condition))(); };
+            Waiter::await_suspend(handle);
+        }
+        Condition condition;
     };
     struct Child {
         Routine routine;
@@ -131,8 +142,15 @@ struct Routine::promise_type {
     Waiter await_transform(PhysicsStep) { return {{Wait::For::PhysicsStep}}; }
     Waiter await_transform(Seconds wait);
     Waiter await_transform(RealSeconds wait);
-    Waiter await_transform(Until wait) { return {{Wait::For::Condition}, std::move(wait.condition)}; }
-    Waiter await_transform(RoutineHandle other);
+    template <class Condition>
+    ConditionWaiter<Condition> await_transform(Until<Condition> wait)
+    {
+        return ConditionWaiter<Condition>(std::move(wait.condition));
+    }
+    auto await_transform(RoutineHandle other)
+    {
+        return ConditionWaiter([other] { return !other.running(); });
+    }
     Child await_transform(Routine routine) { return {std::move(routine)}; }
 };
 

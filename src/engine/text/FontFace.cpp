@@ -1,5 +1,6 @@
 #include "engine/text/FontFace.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/render/Texture.h"
 #include "engine/text/GlyphAtlas.h"
 
@@ -29,21 +30,19 @@ struct FontFace::File {
 
 static Object* Load(const Files::Path& file, std::string& problem)
 {
-    return FontFace::Read(file, problem).release();
+    if (std::optional<std::string> content = Files::Read(file))
+        return FontFace::Open(std::move(*content), problem).release();
+    problem = "can't be read";
+    return nullptr;
 }
 
 static const Assets::Loader ttfLoader(".ttf", Load);
 static const Assets::Loader otfLoader(".otf", Load);
 
-std::unique_ptr<FontFace> FontFace::Read(const Files::Path& path, std::string& problem)
+std::unique_ptr<FontFace> FontFace::Open(std::string content, std::string& problem)
 {
-    std::optional<std::string> content = Files::Read(path);
-    if (!content) {
-        problem = "can't be read";
-        return nullptr;
-    }
     auto file = std::make_unique<File>();
-    file->content = std::move(*content);
+    file->content = std::move(content);
     auto* bytes = reinterpret_cast<const FT_Byte*>(file->content.data());
     if (FT_New_Memory_Face(FreeType(), bytes, FT_Long(file->content.size()), 0, &file->face) != 0 ||
         !FT_IS_SCALABLE(file->face) || file->face->units_per_EM == 0) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/math/Math.h"
 
 #include <cstdint>
@@ -20,8 +20,8 @@ public:
         Rect place;
     };
 
-    /// None, with the reason, when the file holds no font.
-    static std::unique_ptr<FontFace> Read(const Files::Path& file, std::string& problem);
+    /// None, with the reason, when the content of a file is no font.
+    static std::unique_ptr<FontFace> Open(std::string content, std::string& problem);
     ~FontFace() override;
 
     float ascent() const { return _ascent; }

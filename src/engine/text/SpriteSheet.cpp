@@ -1,5 +1,6 @@
 #include "engine/text/SpriteSheet.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 
 ASSET(SpriteSheet)

@@ -438,11 +438,6 @@ struct Quad {
 };
 } // namespace
 
-static Color Multiply(Color a, Color b)
-{
-    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
-}
-
 void TextLayout::Draw(DrawList& list, Color color, Color outline, const std::vector<CharacterLook>& looks,
                       int visibleCount) const
 {
@@ -464,11 +459,11 @@ void TextLayout::Draw(DrawList& list, Color color, Color outline, const std::vec
         if (mark.sprite) {
             Rect where{place.x, place.y - mark.sheet->drop() * size, character.advance * size,
                        mark.sheet->height() * size};
-            quads.push_back({mark.sprite->texture(), where, mark.sprite->uv(), Multiply(faded, look.color)});
+            quads.push_back({mark.sprite->texture(), where, mark.sprite->uv(), faded * look.color});
             continue;
         }
-        Color fill = Multiply(mark.color ? Multiply(*mark.color, faded) : color, look.color);
-        Color edge = Multiply(Multiply(outline, faded), {1, 1, 1, look.color.a});
+        Color fill = (mark.color ? *mark.color * faded : color) * look.color;
+        Color edge = outline * faded * Color{1, 1, 1, look.color.a};
         for (uint32_t each = 0; each < character.glyphCount; ++each) {
             const Glyph& glyph = _glyphs[character.firstGlyph + each];
             const Font::Face& face = _faces[glyph.face];

@@ -5,6 +5,7 @@
 #include "engine/math/Math.h"
 #include "engine/tween/Ease.h"
 
+#include <functional>
 #include <memory>
 #include <type_traits>
 #include <vector>

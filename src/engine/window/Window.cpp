@@ -2,13 +2,13 @@
 
 #include "engine/input/InputFeed.h"
 #include "engine/object/ComponentLists.h"
-#include "engine/object/Scene.h"
 #include "engine/render/Texture.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/window/Screen.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <chrono>
 #include <epoxy/egl.h>
 #include <thread>
@@ -68,18 +68,6 @@ bool isOpen()
     return shown->window;
 }
 
-void SetFocused(bool isFocused)
-{
-    for (Component* each : Scenes::GetAll<Component>())
-        ComponentLists::Guard(*each, "OnApplicationFocus", [&] { each->OnApplicationFocus(isFocused); });
-}
-
-static void SetPaused(bool isPaused)
-{
-    for (Component* each : Scenes::GetAll<Component>())
-        ComponentLists::Guard(*each, "OnApplicationPause", [&] { each->OnApplicationPause(isPaused); });
-}
-
 static void Hear(const SDL_WindowEvent& event)
 {
     switch (event.event) {
@@ -88,16 +76,16 @@ static void Hear(const SDL_WindowEvent& event)
             Screen::SetSize(event.data1, event.data2);
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
-        SetFocused(true);
+        ComponentLists::ApplicationFocus(true);
         break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
-        SetFocused(false);
+        ComponentLists::ApplicationFocus(false);
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
-        SetPaused(true);
+        ComponentLists::ApplicationPause(true);
         break;
     case SDL_WINDOWEVENT_RESTORED:
-        SetPaused(false);
+        ComponentLists::ApplicationPause(false);
         break;
     }
 }

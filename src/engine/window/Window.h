@@ -50,7 +50,4 @@ void StopGraphics();
 Vector2 pixels();
 /// Shows what has been drawn.
 void Present();
-
-/// The player went to another program, or came back. Tells every component.
-void SetFocused(bool isFocused);
 } // namespace Window

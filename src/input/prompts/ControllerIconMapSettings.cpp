@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
+#include "engine/object/SceneObject.h"
 #include "engine/run/Log.h"
 
 /// Adds a field for each control that can have an icon.

@@ -1,10 +1,12 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/text/SpriteSheet.h"
 #include "input/prompts/PromptPaths.h"
 
 #include <array>
+
+class SceneObject;
 
 /// Something for each control of a kind. Designers name the entries like the controls.
 template <class Path, class Icon>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/object/EnumNames.h"
 
 #include <memory>

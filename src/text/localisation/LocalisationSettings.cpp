@@ -1,5 +1,6 @@
 #include "text/localisation/LocalisationSettings.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"

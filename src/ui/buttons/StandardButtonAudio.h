@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
+#include "engine/object/Component.h"
 
 class StandardButton;
 

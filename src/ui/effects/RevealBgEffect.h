@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/math/Curve.h"
+#include "engine/object/Component.h"
 #include "engine/tween/TweenSlot.h"
 
 class Graphic;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Assets.h"
+#include "engine/assets/Asset.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/tween/Tween.h"

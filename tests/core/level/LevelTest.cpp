@@ -2,6 +2,7 @@
 
 #include "core/save/GameCompletion.h"
 #include "devtools/SaveTester.h"
+#include "engine/assets/Assets.h"
 #include "engine/input/Input.h"
 
 using LevelTest = LevelWorld;

@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.h"
 
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 

@@ -5,6 +5,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 
+#include <functional>
+
 static std::vector<std::string> painted;
 
 struct Blot : Graphic {

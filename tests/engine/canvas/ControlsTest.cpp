@@ -1,9 +1,12 @@
+#include "engine/assets/Assets.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/CanvasWorld.h"
 #include "engine/canvas/Dropdown.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
 #include "engine/text/Label.h"
+
+#include <functional>
 
 class ControlsTest : public CanvasWorld {
 protected:

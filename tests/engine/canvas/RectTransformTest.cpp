@@ -1,3 +1,4 @@
+#include "engine/assets/Assets.h"
 #include "engine/canvas/CanvasWorld.h"
 
 class RectTransformTest : public CanvasWorld {};

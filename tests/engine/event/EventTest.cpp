@@ -1,5 +1,7 @@
 #include "engine/event/Event.h"
 
+#include <functional>
+
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;

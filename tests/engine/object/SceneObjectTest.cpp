@@ -3,6 +3,8 @@
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
 
+#include <functional>
+
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
@@ -152,4 +154,95 @@ TEST_F(SceneObjectTest, AnErrorInOneHookLeavesTheOthers)
     EXPECT_TRUE(log.Has("F: ")) << log.text;
     EXPECT_TRUE(log.Has("broken string"));
     EXPECT_THAT(told, ElementsAre("T start", "T update"));
+}
+
+/// Does something to the world in one of its hooks.
+struct Meddler : Component {
+    std::function<void()> onCreate = [] {}, onUpdate = [] {}, onDestroy = [] {};
+    void OnCreate() override { onCreate(); }
+    void OnUpdate() override { onUpdate(); }
+    void OnDestroy() override { onDestroy(); }
+};
+
+TEST_F(SceneObjectTest, HooksMayDestroyWhatIsBeingWokenOrDestroyed)
+{
+    SceneObject& object = SceneObject::CreateAsleep("O");
+    Meddler& meddler = object.Add<Meddler>();
+    Linked& victim = object.Add<Linked>();
+    object.Add<Teller>();
+    meddler.onCreate = [&] {
+        DestroyNow(&victim);
+        DestroyNow(&meddler);
+    };
+    object.Awaken();
+    EXPECT_THAT(told, ElementsAre("O create", "O enable")); // nobody is passed over
+    told.clear();
+
+    SceneObject& child = SceneObject::Create("C", &object);
+    Meddler& inner = child.Add<Meddler>();
+    inner.onDestroy = [&] {
+        inner.SetEnabled(false);
+        inner.SetEnabled(true);
+        DestroyNow(&object);
+        child.SetParent(nullptr); // it is gone, and stays so
+    };
+    DestroyNow(&inner);
+    EXPECT_THAT(told, ElementsAre("O disable", "O destroy"));
+    EXPECT_TRUE(Scenes::active().roots().empty());
+    SceneObject::Create("Late", &child).Add<Teller>();
+    Frames(2);
+}
+
+TEST_F(SceneObjectTest, EverythingStartsBeforeItsFirstStep)
+{
+    struct Strict : Component {
+        bool hasStarted = false;
+        void OnStart() override { hasStarted = true; }
+        void OnUpdate() override { EXPECT_TRUE(hasStarted); }
+        void OnPhysicsStep() override { EXPECT_TRUE(hasStarted); }
+        void OnLateUpdate() override { EXPECT_TRUE(hasStarted); }
+    };
+    Meddler& meddler = SceneObject::Create("M").Add<Meddler>();
+    meddler.onUpdate = [] { SceneObject::Create("S").Add<Strict>(); };
+    meddler.Start([]() -> Routine {
+        co_await NextFrame{};
+        SceneObject::Create("S").Add<Strict>();
+    }());
+    Frames(2);
+}
+
+TEST_F(SceneObjectTest, AnObjectCanBeCopiedIntoItself)
+{
+    SceneObject& box = SceneObject::Create("Box");
+    SceneObject& lid = SceneObject::Create("Lid", &box);
+    Clone(box, &lid);
+    EXPECT_TRUE(box.Find("Lid/Box(Clone)/Lid"));
+    EXPECT_FALSE(box.Find("Lid/Box(Clone)/Lid/Box(Clone)"));
+}
+
+TEST_F(SceneObjectTest, NothingComesToLifeWhileTheProgramEnds)
+{
+    Meddler& meddler = SceneObject::Create("M").Add<Meddler>();
+    SceneObject& original = SceneObject::Create("T");
+    original.SetActive(false);
+    original.Add<Teller>();
+    meddler.onDestroy = [&] {
+        SceneObject::Create("N").Add<Teller>();
+        Clone(original).SetActive(true);
+    };
+    Scenes::Quit();
+    EXPECT_THAT(told, ElementsAre());
+}
+
+TEST_F(SceneObjectTest, NumbersThatAFieldCannotHoldAreReported)
+{
+    uint8_t small = 7;
+    for (const Json& wrong : {Json(-1), Json(256), Json(1.5), Json(1e30), Json("8")}) {
+        Log::Capture log;
+        Value::Kind<uint8_t>::Read(wrong, small, Value::LoggingReader());
+        EXPECT_TRUE(log.Has("needs a")) << wrong.ToText();
+        EXPECT_EQ(small, 7);
+    }
+    Value::Kind<uint8_t>::Read(255, small, Value::LoggingReader());
+    EXPECT_EQ(small, 255);
 }

@@ -1,5 +1,6 @@
 #include "Make.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/physics/PhysicsMaterial.h"
 #include "engine/render/Mesh.h"
 

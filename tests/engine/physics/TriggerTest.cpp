@@ -1,5 +1,7 @@
 #include "Make.h"
 
+#include <functional>
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;

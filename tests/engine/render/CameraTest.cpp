@@ -5,6 +5,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/window/Screen.h"
 
+#include <functional>
+
 #include <gmock/gmock.h>
 
 static void ExpectNear(Vector3 actual, Vector3 expected, const char* what)

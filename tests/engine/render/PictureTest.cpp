@@ -1,4 +1,5 @@
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/object/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawList.h"
@@ -48,7 +49,7 @@ protected:
         Drawing::SavePicture(file);
         Frames();
         std::string problem;
-        std::unique_ptr<Texture> picture = Texture::ReadPng(file, problem);
+        std::unique_ptr<Texture> picture = Texture::FromPng(Files::Read(file).value_or(""), problem);
         if (!picture)
             return problem;
         Color color = picture->Pixel(int(x), int(y));

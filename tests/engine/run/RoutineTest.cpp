@@ -104,10 +104,13 @@ TEST_F(RoutineTest, AnErrorEndsOnlyThatRoutineAndIsLogged)
         throw std::runtime_error("no tune");
     };
     auto around = [&]() -> Routine { co_await failing(); };
+    auto asking = []() -> Routine { co_await Until{[]() -> bool { throw std::runtime_error("no answer"); }}; };
     host.Start(around());
+    host.Start(asking());
     host.Start(After(0, 1));
     Frames(2);
     EXPECT_TRUE(log.Has("no tune"));
+    EXPECT_TRUE(log.Has("no answer"));
     EXPECT_THAT(steps, ElementsAre(1));
 }
 

@@ -4,6 +4,8 @@
 #include "engine/run/Time.h"
 #include "engine/tween/TweenSlot.h"
 
+#include <functional>
+
 #include <gmock/gmock.h>
 
 using testing::FloatNear;

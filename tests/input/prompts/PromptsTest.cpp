@@ -1,5 +1,6 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/canvas/Image.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
