@@ -1,6 +1,7 @@
 #include "core/level/GameManager.h"
 #include "core/level/IOrvanelBehaviour.h"
 #include "core/level/LevelManager.h"
+#include "core/level/LevelSettings.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
 #include "core/save/PersistentDataManager.h"

@@ -230,15 +230,17 @@ def screens():
          box(10, 10, 108, 104, 18, "none", 'stroke="%s" stroke-width="2"' % SHADE), border=[30, 30, 30, 30])
     save("ui/Dark", 64, 64, box(0, 0, 64, 64, 20, INK), border=[22, 22, 22, 22])
 
-    def button(name, edge, face, shine, drop=6):
-        save("ui/" + name, 192, 80, box(4, 8 + 6 - drop + (6 - drop), 184, 66 - (6 - drop), 30, edge) +
-             box(4, 4 + 6 - drop, 184, 64, 30, face) +
-             path("M30 %d H162" % (13 + 6 - drop), shine, 4, more='opacity=".7"'), border=[36, 36, 36, 36])
+    def button(name, edge, face, shine, drop=6, width=192):
+        save("ui/" + name, width, 80, box(4, 8 + 6 - drop + (6 - drop), width - 8, 66 - (6 - drop), 30, edge) +
+             box(4, 4 + 6 - drop, width - 8, 64, 30, face) +
+             path("M30 %d H%d" % (13 + 6 - drop, width - 30), shine, 4, more='opacity=".7"'), border=[36, 36, 36, 36])
 
     button("Button", "#c79a5e", "#f7dfae", "#fff6df")
     button("Button Selected", "#b9553f", "#ee8d63", "#ffc9a0")
     button("Button Pressed", "#b9553f", "#dc7752", "#ee9c78", 2)
     button("Button Disabled", "#b7aaa0", "#d9cfc0", "#e8e0d4")
+    button("Icon Button", "#c79a5e", "#f7dfae", "#fff6df", width=80)
+    button("Icon Button Selected", "#b9553f", "#ee8d63", "#ffc9a0", width=80)
     tab = "M8 72V26C8 12 16 6 30 6H130C144 6 152 12 152 26V72Z"
     save("ui/Tab", 160, 72, path(tab, LINE, 5, SHADE), border=[36, 8, 36, 36])
     save("ui/Tab Selected", 160, 72, path(tab, LINE, 5, PAPER) + path("M34 17H126", CORAL, 5), border=[36, 8, 36, 36])

@@ -347,6 +347,17 @@ def windmill():
     return echo(loop, volume=0.15)
 
 
+@sound("ambience/fire", 0.3)
+def fire():
+    choice = random.Random(4)
+    loop = Loop(9)
+    loop.lay(wind(9, 90, 420, 4, 0.4), 0, 0.5)
+    for _ in range(110):  # crackling wood
+        low = choice.uniform(900, 2600)
+        loop.lay(thump(low, low * 0.5, choice.uniform(0.008, 0.03), 90), choice.uniform(0, 9), choice.uniform(0.02, 0.16))
+    return loop
+
+
 @sound("ambience/bees", 0.25)
 def bees():
     loop = Loop(8)

@@ -51,6 +51,8 @@ WOOD = (-36, 78, 27)
 
 KEEP_FREE = [(-30, 9, 6.5), (39, 85, 4), (-40, 78, 7), (33.5, 73.5, 6), (9, 67, 4), (30, 15, 6), (36, 76, 2.5), (26, 62, 3), (0, 93, 5), (-25, 41, 5)]  # x, z, radius
 
+FELLED = [(33.3, 66.5), (-2.2, 35.6)]  # what grew in the way; nothing else moves for it
+
 # ---- The ground's form ----
 
 
@@ -286,7 +288,8 @@ def trees(ground):
                         (abs(x) > 7 or z < 90), 4, (-76, 76, -24, 116)):
         result.append(thing(pick, ground, pick.choice(["Pine", "Pine", "RoundTree"]), x, z, 1.1, 1.8,
                             material="Leaves", sink=0.3))
-    return result
+    return [each for each in result
+            if all(math.hypot(each["position"][0] - x, each["position"][2] - z) > 0.5 for x, z in FELLED)]
 
 
 def meadow(ground, chunk):

@@ -10,25 +10,10 @@ int main()
 {
     int files = 0;
     for (const std::string& file : Assets::WithEnding("")) {
-        if (file == "catalogue.json" || file.ends_with(".txt"))
+        if (file == "catalogue.json" || file.ends_with(".txt") || file.ends_with(".md"))
             continue;
         ++files;
-        if (!file.ends_with(".scene.json")) {
-            Assets::Find(file);
-            continue;
-        }
-        std::string problem;
-        Json authored = Json::Parse(Files::Read(Files::content() / file).value_or(""), &problem);
-        if (!problem.empty())
-            Log::Content(file, problem);
-        ObjectBuilder builder(file); // what it makes sleeps, so nothing begins to play
-        std::vector<SceneObject*> roots;
-        for (const Json& object : authored["objects"].items())
-            roots.push_back(&builder.Add(object));
-        builder.Finish();
-        for (SceneObject* root : roots)
-            DestroyNow(root);
-        DestroyRequested();
+        CheckFile(file);
     }
     int problems = Log::contentProblems();
     std::printf("%d files, %d problems\n", files, problems);

@@ -24,7 +24,7 @@ using RequestRef = std::shared_ptr<AsyncRequest<T>>;
 /// the first end counts. A plain one does nothing by itself and ends when somebody says so. What a routine
 /// waits for must have a scheduler that runs it:
 ///
-///     co_await Until{[request] { return request->isCompleted(); }};
+///     co_await Until{[&] { return request->isCompleted(); }};
 template <>
 class AsyncRequest<void> : public std::enable_shared_from_this<AsyncRequest<void>> {
 public:

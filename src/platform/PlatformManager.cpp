@@ -43,7 +43,7 @@ Routine PlatformManager::SignIn()
             options |= int(SignInOptions::TrySilent);
         _signInRequest = Platform::SDK()->SignIn(SignInOptions(options));
         if (!_signInRequest->isCompleted())
-            co_await Until{[request = _signInRequest] { return request->isCompleted(); }};
+            co_await Until{[this] { return _signInRequest->isCompleted(); }};
         if (IsSignedIn())
             co_return;
         co_await Seconds{1};

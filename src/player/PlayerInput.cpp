@@ -16,6 +16,7 @@
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 #include "text/settings/SettingsManager.h"
+#include "ui/panels/UIController.h"
 
 COMPONENT(PlayerInput)
     .order(-10) // before the hero moves
@@ -58,7 +59,8 @@ void PlayerInput::DisableInput()
 void PlayerInput::OnUpdate()
 {
     NewControls* controls = Controls();
-    if (GameManager::ShuldBePaused(true) || !_inputEnabled || !controls) {
+    bool isReading = UIController::hasInstance() && UIController::instance()->HasActiveTabPanels();
+    if (GameManager::ShuldBePaused(true) || isReading || !_inputEnabled || !controls) {
         _pointers.clear();
         return _mover->Stop();
     }

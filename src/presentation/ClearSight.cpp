@@ -13,6 +13,7 @@ COMPONENT(ClearSight)
     .field("height", &ClearSight::height)
     .field("width", &ClearSight::width)
     .field("opacity", &ClearSight::opacity)
+    .field("closest", &ClearSight::closest)
     .field("fadeTime", &ClearSight::fadeTime)
     .field("largestSize", &ClearSight::largestSize);
 
@@ -52,18 +53,18 @@ void ClearSight::OnLateUpdate()
 {
     VirtualCamera* view = MainVirtualCamera::camera();
     for (Pale& each : _pale)
-        each.isInTheWay = false;
+        each.wanted = 1;
     if (view && view->follow)
         FindWhatIsInTheWay(view->follow->transform().position() + Math::up * height);
 
-    float step = fadeTime > 0 ? Time::delta() * (1 - opacity) / fadeTime : 1;
+    float step = fadeTime > 0 ? Time::delta() / fadeTime : 1;
     for (Pale& each : _pale) {
-        each.share = Math::MoveTowards(each.share, each.isInTheWay ? opacity : 1, step);
+        each.share = Math::MoveTowards(each.share, each.wanted, step);
         if (each.renderer)
             each.renderer->color.a = each.alpha * each.share;
     }
     std::erase_if(_pale,
-                  [](const Pale& each) { return !each.renderer || (!each.isInTheWay && each.share == 1); });
+                  [](const Pale& each) { return !each.renderer || (each.wanted == 1 && each.share == 1); });
 }
 
 void ClearSight::FindWhatIsInTheWay(Vector3 seen)
@@ -76,9 +77,11 @@ void ClearSight::FindWhatIsInTheWay(Vector3 seen)
 
     for (Renderer* each : Renderer::all()) {
         Bounds box = each->bounds();
-        bool isNear =
-            std::any_of(std::begin(ways), std::end(ways), [&](Vector3 way) { return Meets(box, eye, way); });
-        if (!isNear || glm::any(glm::greaterThan(box.extents * 2.f, Vector3(largestSize))))
+        if (glm::any(glm::greaterThan(box.extents * 2.f, Vector3(largestSize))))
+            continue;
+        bool isClose = glm::distance(eye, glm::clamp(eye, box.min(), box.max())) < closest;
+        if (!isClose &&
+            std::none_of(std::begin(ways), std::end(ways), [&](Vector3 way) { return Meets(box, eye, way); }))
             continue;
         auto* solid = dynamic_cast<MeshRenderer*>(each);
         if (!solid || !solid->mesh)
@@ -86,15 +89,20 @@ void ClearSight::FindWhatIsInTheWay(Vector3 seen)
         const Transform& place = each->transform();
         Vector3 from = place.ToLocal(eye);
         auto isMet = [&](Vector3 way) { return Meets(*solid->mesh, from, place.ToLocal(eye + way) - from); };
-        if (std::none_of(std::begin(ways), std::end(ways), isMet))
-            continue;
-        auto known = std::find_if(_pale.begin(), _pale.end(),
-                                  [&](const Pale& pale) { return pale.renderer == solid; });
-        if (known == _pale.end())
-            _pale.push_back({solid, solid->color.a});
-        else
-            known->isInTheWay = true;
+        if (isClose)
+            Fade(*solid, 0);
+        else if (std::any_of(std::begin(ways), std::end(ways), isMet))
+            Fade(*solid, opacity);
     }
+}
+
+void ClearSight::Fade(MeshRenderer& renderer, float wanted)
+{
+    auto known = std::find_if(_pale.begin(), _pale.end(),
+                              [&](const Pale& pale) { return pale.renderer == &renderer; });
+    if (known == _pale.end())
+        known = _pale.insert(known, {&renderer, renderer.color.a});
+    known->wanted = wanted;
 }
 
 void ClearSight::OnDisable()

@@ -7,13 +7,14 @@
 
 class MeshRenderer;
 
-/// Beside the main camera: what stands between it and whom it follows grows pale, until it is out of the way
-/// again.
+/// Beside the main camera: what stands between it and whom it follows grows pale, and what it would bump into
+/// vanishes, until they are out of the way again.
 class ClearSight : public Component {
 public:
     float height = 1.2f;    // of what must be seen, above whom it follows
     float width = 2;        // around it that must be seen too
     float opacity = 0.22f;  // of what is in the way
+    float closest = 3.5f;   // what is nearer to the camera vanishes
     float fadeTime = 0.3f;  // seconds
     float largestSize = 24; // larger things are land, and the camera keeps above it
 
@@ -25,10 +26,11 @@ private:
         Ref<MeshRenderer> renderer;
         float alpha; // its own
         float share = 1;
-        bool isInTheWay = true;
+        float wanted = 1; // of that share
     };
 
     void FindWhatIsInTheWay(Vector3 seen);
+    void Fade(MeshRenderer& renderer, float wanted);
 
     std::vector<Pale> _pale;
 };

@@ -2,6 +2,7 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
+#include "core/level/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/save/SaveManager.h"
 #include "engine/canvas/CanvasGroup.h"
@@ -13,6 +14,7 @@
 #include "screens/AlertPanel.h"
 #include "screens/BtnFlourishToggler.h"
 #include "screens/InGameHudPanel.h"
+#include "screens/MainMenuController.h"
 #include "screens/SlotsMenu.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/buttons/StandardButton.h"
@@ -72,6 +74,7 @@ void MainMenuPanel::Initialise()
     _btnList = {_btnContinue, _btnLoad, _btnNewGame, _btnSettings};
     RootPanel::Initialise();
     PersistentDataManager::LoadGlobal();
+    Messenger::AddPersistentListener<NLoadingSaveFailed, &MainMenuPanel::OnLoadingFailed>(this);
     _btnClose->onClickDirect.Add(this, &MainMenuPanel::OnClickCloseSaveLoad);
     _btnContinue->onClickDirect.Add(this, &MainMenuPanel::OnClickContinue);
     _btnLoad->onClickDirect.Add(this, &MainMenuPanel::OnClickLoad);
@@ -168,6 +171,17 @@ void MainMenuPanel::ContinueGame(int slotIndex)
 {
     Leave(slotIndex);
     SaveManager::LoadLevelFromSlot(slotIndex);
+}
+
+/// The player has left the menu, but gets nowhere.
+void MainMenuPanel::OnLoadingFailed()
+{
+    if (!MainMenuController::isMainLoaded())
+        return;
+    Show();
+    int slot = PersistentDataManager::globalData()[lastSlotKey].AsInt();
+    if (auto* alert = UIController::Find<AlertPanel>())
+        alert->TriggerAlert(AlertTypes::Load_Failure, {this, [this, slot] { ContinueGame(slot); }});
 }
 
 // ---- The buttons ----
@@ -268,8 +282,12 @@ void MainMenuPanel::SetButtonsInteractable(bool isInteractable)
         each->SetInteractable(isInteractable);
 }
 
+/// The one button that is lit.
 void MainMenuPanel::Choose(StandardButton& button)
 {
+    for (const Ref<StandardButton>& each : _btnList)
+        if (each != &button && each->isSelected())
+            each->SetSelected(false);
     button.SetSelected(true);
     if (EventSystem* events = EventSystem::current())
         events->Select(&button.object());

@@ -51,6 +51,7 @@ private:
     void OnSetBtnHighlight(StandardButton& button, bool isHovering);
 
     void Leave(int slotIndex);
+    void OnLoadingFailed();
     void BounceBtn(StandardButton& button, MainBtnNames name, Delegate<> callback = {});
     void SetButtonsInteractable(bool isInteractable);
     void Choose(StandardButton& button);

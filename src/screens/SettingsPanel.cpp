@@ -385,9 +385,8 @@ void SettingsPanel::NavigateTabs(bool goLeft)
 {
     std::vector<const Tab*> shown = ShownTabs();
     for (int i = 0; i < int(shown.size()); ++i) {
-        auto* flourish = (this->*shown[i]->button)->Get<BtnFlourishToggler>();
         int next = goLeft ? i - 1 : i + 1;
-        if (flourish && flourish->isToggled() && next >= 0 && next < int(shown.size()))
+        if (this->*shown[i]->button == _selectedBtn && next >= 0 && next < int(shown.size()))
             return Open(*shown[next]);
     }
 }

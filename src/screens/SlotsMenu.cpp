@@ -103,14 +103,18 @@ bool SlotsMenu::isAnyTaken() const
 
 void SlotsMenu::SetFirstSelectable()
 {
+    StandardButton* first = nullptr;
     for (const Ref<Slot>& each : _saveSlots)
-        if (each && each->object().activeSelf()) {
-            each->button().SetInteractable(true);
-            each->button().SetSelected(true);
-            if (EventSystem* events = EventSystem::current())
-                events->Select(&each->object());
-            return;
-        }
+        if (each && each->object().activeSelf() && !first)
+            first = &each->button();
+        else if (each && each->button().isSelected())
+            each->button().SetSelected(false);
+    if (!first)
+        return;
+    first->SetInteractable(true);
+    first->SetSelected(true);
+    if (EventSystem* events = EventSystem::current())
+        events->Select(&first->object());
 }
 
 void SlotsMenu::OnSelectSlot(StandardButton& button, bool isSelected)

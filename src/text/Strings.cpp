@@ -17,6 +17,8 @@ std::string_view Trimmed(std::string_view text)
 
 std::string Replaced(std::string text, std::string_view what, std::string_view with)
 {
+    if (what.empty())
+        return text;
     for (size_t at = text.find(what); at != text.npos; at = text.find(what, at + with.size()))
         text.replace(at, what.size(), with);
     return text;

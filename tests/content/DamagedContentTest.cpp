@@ -28,23 +28,6 @@ static std::string Damage(std::string text)
     }
 }
 
-static void Read(const std::string& file)
-{
-    if (!file.ends_with(".scene.json")) {
-        Assets::Find(file);
-        return;
-    }
-    ObjectBuilder builder(file);
-    std::vector<SceneObject*> roots;
-    Json authored = Json::Parse(Files::Read(Files::content() / file).value_or(""));
-    for (const Json& object : authored["objects"].items())
-        roots.push_back(&builder.Add(object));
-    builder.Finish();
-    for (SceneObject* root : roots)
-        DestroyNow(root);
-    DestroyRequested();
-}
-
 TEST_F(DamagedContentTest, EveryKindOfFileCanBeDamagedWithoutHarm)
 {
     const Files::Path real = CONTENT_DIR;
@@ -66,7 +49,7 @@ TEST_F(DamagedContentTest, EveryKindOfFileCanBeDamagedWithoutHarm)
         Files::SetContent(copy);
         Random::Seed(i);
         Files::Write(copy / files[i], Damage(whole));
-        Read(files[i]);
+        CheckFile(files[i]);
         Files::Write(copy / files[i], whole);
     }
 }

@@ -59,8 +59,9 @@ TEST_F(WalkTest, TenMinutesAtRandomNeverLeaveTheGroundNorGetStuck)
         Vector3 step = mover->position() - before;
         way += glm::length(step);
         highest = std::max(highest, before.y);
-        if (!mover->isJumping())
+        if (!mover->isJumping()) {
             ASSERT_LT(OffGround(), 0.01f) << "after " << frame;
+        }
         bool isStuck = !mover->isJumping() && glm::length(step) < 0.01f && HasWay(before, push);
         stuckFor = isStuck ? stuckFor + Time::delta() : 0;
         ASSERT_LT(stuckFor, 0.8f) << before.x << " " << before.y << " " << before.z << " to " << push.x << " "
@@ -91,4 +92,18 @@ TEST_F(WalkTest, EveryPlaceWithAWayIsReached)
         ++reached;
     }
     EXPECT_GT(reached, 30);
+}
+
+TEST_F(WalkTest, StraightAgainstAPostItGoesAroundAndAWallHoldsIt)
+{
+    NavigationSurface& floor = AddFloor({0, 0, 0}, 20, 20);
+    AddBlock(floor.object(), {0, 1, 3}, {0.5f, 2, 0.5f}, {0, 0, 0});
+    AddBlock(floor.object(), {0, 1, 7}, {8, 2, 0.5f}, {0, 0, 0});
+    floor.Bake();
+    Begin({0, 0, 0});
+    Push({0, 1});
+    Frames(200);
+    EXPECT_GT(mover->position().z, 6);
+    EXPECT_LT(mover->position().z, 7);
+    EXPECT_LT(std::abs(mover->position().x), 1);
 }

@@ -73,6 +73,9 @@ TEST_F(CamerasTest, WhatHidesTheHeroGrowsPale)
     Play(1);
     EXPECT_NEAR(wall.Get<MeshRenderer>()->color.a, 0.9f * 0.22f, 1e-3f);
     EXPECT_EQ(beside.Get<MeshRenderer>()->color.a, 1);
+    beside.transform().SetPosition(Camera::main()->transform().position() + Vector3(2, 0, -1));
+    Play(1);
+    EXPECT_EQ(beside.Get<MeshRenderer>()->color.a, 0);
     wall.transform().SetPosition({0, 1.5f, 3});
     Play(1);
     EXPECT_FLOAT_EQ(wall.Get<MeshRenderer>()->color.a, 0.9f);

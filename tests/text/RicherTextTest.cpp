@@ -1,6 +1,7 @@
 #include "engine/World.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/run/Log.h"
+#include "engine/run/Time.h"
 #include "engine/text/Label.h"
 #include "text/richer/RicherTextfield.h"
 
@@ -122,6 +123,15 @@ TEST_F(RicherTextTest, ShowsAllAtOnceAndTriggersWhatIsLeft)
     EXPECT_EQ(Visible(field), 13);
     EXPECT_EQ(events, "abc");
     EXPECT_EQ(completed, 1);
+}
+
+TEST_F(RicherTextTest, ShowsAllAtOnceWhileTheGameIsPaused)
+{
+    Time::SetScale(0);
+    RicherTextfield& field = Write("Settings");
+    field.RevealAllText();
+    Play(0.1f);
+    EXPECT_EQ(Visible(field), 8);
 }
 
 TEST_F(RicherTextTest, MovesOnlyWhatIsMarked)

@@ -96,6 +96,15 @@ TEST_F(SettingsTest, KeepsWhatItCanOfStrangeFiles)
     EXPECT_EQ(SettingsManager::volumeMusic, 1);
 }
 
+/// What the first seconds in the menu found out about it, say.
+TEST_F(SettingsTest, TheDevicesOwnSettingsNeedNoFile)
+{
+    Preferences::SetInt("orvan_Graphics", int(SettingsGraphicEnum::Low));
+    SettingsManager::Initialise();
+    EXPECT_FALSE(SettingsManager::hasSettingsData());
+    EXPECT_EQ(SettingsManager::graphics, SettingsGraphicEnum::Low);
+}
+
 TEST_F(SettingsTest, AFailedSaveIsTriedAgain)
 {
     Log::Capture log;

@@ -66,6 +66,34 @@ TEST_F(ButtonsTest, StaysLockedWhenItsPanelGoesWithTheClick)
     EXPECT_TRUE(button.selectable().interactable());
 }
 
+TEST_F(ButtonsTest, IsNeitherLitNorLockedByWhatWasCutOff)
+{
+    Frames();
+    button.SetInteractable(true);
+    events->MovePointer(-1, {100, 100});
+    EXPECT_TRUE(button.isHighlighted());
+    button.SetInteractable(false); // its panel closes under the mouse
+    events->MovePointer(-1, {500, 400});
+    EXPECT_FALSE(button.isHighlighted());
+
+    button.SetInteractable(true);
+    events->PressPointer(-1, {100, 100});
+    button.object().SetActive(false);
+    events->ReleasePointer(-1, {100, 100});
+    button.object().SetActive(true);
+    EXPECT_FALSE(button.isPressed());
+
+    button.InvokeClick();
+    button.object().SetActive(false);
+    button.object().SetActive(true);
+    EXPECT_TRUE(button.selectable().interactable());
+
+    button.SetSelected(true);
+    button.object().SetActive(false);
+    button.object().SetActive(true);
+    EXPECT_FALSE(button.isSelected());
+}
+
 TEST_F(ButtonsTest, AClickIsToldAgainWhenItsAnimationHasPlayed)
 {
     Author({{"Looks.asset.json", R"({ "type": "ButtonTweenSettings", "animationTypes": "LocalScale",

@@ -1,6 +1,6 @@
 #include "UIWorld.h"
-#include "core/level/FadeAndTeleport.h"
-#include "core/level/LevelLoader.h"
+#include "core/level/doors/FadeAndTeleport.h"
+#include "core/level/doors/LevelLoader.h"
 #include "core/level/LevelManager.h"
 #include "core/level/LoadManager.h"
 #include "core/messages/PlayerMessages.h"

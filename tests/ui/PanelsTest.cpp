@@ -265,6 +265,8 @@ TEST_F(PanelsTest, TheSelectionFollowsTheDeviceInHand)
     root->Add<InputDeviceDetector>();
     Show<Menu>();
     EXPECT_EQ(events->selected(), nullptr);
+    events->MovePointer(-1, {100, 100});
+    EXPECT_TRUE(start->isHighlighted());
 
     std::vector<ControllerType> ready;
     Messenger::Watch([&](const std::string& name) {
@@ -278,6 +280,7 @@ TEST_F(PanelsTest, TheSelectionFollowsTheDeviceInHand)
     EXPECT_THAT(ready, ElementsAre(ControllerType::Gamepad));
     EXPECT_EQ(events->selected(), &start->object());
     EXPECT_TRUE(start->isSelected());
+    EXPECT_FALSE(start->isHighlighted());
 
     InputFeed::Press("<Mouse>/leftButton");
     Frames();

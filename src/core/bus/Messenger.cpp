@@ -76,9 +76,10 @@ void Messenger::Remove(Channel& channel, Group group, const Listener& listener)
         }
 }
 
-int Messenger::Walk(std::vector<Listener>& listeners, void* message, const MessageFilter& filter, size_t& next)
+/// Calls those before `next`, the newest first. What one throws leaves `next` and `count` where they were.
+void Messenger::Walk(std::vector<Listener>& listeners, void* message, const MessageFilter& filter,
+                     size_t& next, int& count)
 {
-    int count = 0;
     while (next > 0) {
         const Listener& listener = listeners[--next];
         if (!listener.call || listener.life.ended())
@@ -88,7 +89,6 @@ int Messenger::Walk(std::vector<Listener>& listeners, void* message, const Messa
         listener.call(listener.owner, message);
         ++count;
     }
-    return count;
 }
 
 int Messenger::Deliver(Channel& channel, void* message, const MessageFilter& filter)
@@ -111,18 +111,20 @@ int Messenger::Deliver(Channel& channel, void* message, const MessageFilter& fil
     } walking(channel);
 
     auto& [mutators, ordinary, persistent] = channel.groups;
+    int count = 0;
     size_t next = mutators.size();
-    int count = Walk(mutators, message, filter, next);
+    Walk(mutators, message, filter, next, count);
 
     for (next = ordinary.size(); next > 0;) {
         // What an ordinary listener throws costs only its own call.
         try {
-            count += Walk(ordinary, message, filter, next);
+            Walk(ordinary, message, filter, next, count);
         } catch (const std::exception& error) {
             Log::Error("a listener of " + channel.name + " failed: " + error.what());
         }
     }
 
     next = persistent.size();
-    return count + Walk(persistent, message, filter, next);
+    Walk(persistent, message, filter, next, count);
+    return count;
 }

@@ -10,24 +10,22 @@
 #include <typeinfo>
 #include <vector>
 
-/// Marks a message class: plain, with public fields. Its name begins with N for a notification, C for a command,
-/// or Q for a query, which is answered by writing into it.
+/// Marks a message class: plain, with public fields. Its name begins with N for a notification, C for a
+/// command, or Q for a query, which is answered by writing into it.
 struct IMessage {};
 
 /// Narrows a listener to one thing: an object, a text, or a value of an enumeration.
 class MessageFilter {
 public:
     MessageFilter() = default;
-    MessageFilter(const Object* object) : _kind(object ? &objects : nullptr), _value(object ? object->instanceId() : 0)
+    MessageFilter(const Object* object)
+        : _kind(object ? &objects : nullptr), _value(object ? object->instanceId() : 0)
     {
     }
     MessageFilter(std::string text) : _kind(&texts), _text(std::move(text)) {}
     MessageFilter(const char* text) : MessageFilter(std::string(text)) {}
     template <class T>
-        requires std::is_enum_v<T>
-    MessageFilter(T value) : _kind(&kindOf<T>), _value(int64_t(value))
-    {
-    }
+    requires std::is_enum_v<T> MessageFilter(T value) : _kind(&kindOf<T>), _value(int64_t(value)) {}
 
     bool isSet() const { return _kind; }
     bool operator==(const MessageFilter&) const = default;
@@ -47,11 +45,12 @@ private:
 ///     Messenger::AddListener<NLevelReady, &Door::OnLevelReady>(this);
 ///     Messenger::Dispatch(NLevelReady{});
 ///
-/// A listener is known by its owner and method: adding it again changes nothing. The method takes the message or
-/// nothing. Listeners of destroyed owners are dropped. A class of messages is exact: nobody hears a derived one.
+/// A listener is known by its owner and method: adding it again changes nothing. The method takes the message
+/// or nothing. Listeners of destroyed owners are dropped. A class of messages is exact: nobody hears a
+/// derived one.
 ///
-/// A dispatch calls mutators, then ordinary listeners, then persistent ones, in each group the newest first. Those
-/// added meanwhile wait for the next dispatch, those removed are not called any more.
+/// A dispatch calls mutators, then ordinary listeners, then persistent ones, in each group the newest first.
+/// Those added meanwhile wait for the next dispatch, those removed are not called any more.
 class Messenger {
 public:
     using Condition = std::function<bool()>;
@@ -116,8 +115,7 @@ public:
         return Deliver(ChannelOf<T>(), &message, filter);
     }
     template <std::derived_from<IMessage> T>
-    static int Dispatch(T&& message, const MessageFilter& filter = {})
-        requires(!std::is_reference_v<T>)
+    static int Dispatch(T&& message, const MessageFilter& filter = {}) requires(!std::is_reference_v<T>)
     {
         return Deliver(ChannelOf<T>(), &message, filter);
     }
@@ -160,7 +158,8 @@ private:
     template <class T, auto method, class Owner>
     static Listener Make(Owner* owner)
     {
-        static_assert(std::is_convertible_v<Owner*, const Object*>, "the owner's life ends its registrations");
+        static_assert(std::is_convertible_v<Owner*, const Object*>,
+                      "the owner's life ends its registrations");
         auto call = [](void* self, void* message) {
             if constexpr (std::is_invocable_v<decltype(method), Owner*, T&>)
                 std::invoke(method, static_cast<Owner*>(self), *static_cast<T*>(message));
@@ -201,7 +200,8 @@ private:
     static bool Add(Channel& channel, Group group, Listener listener);
     static void Remove(Channel& channel, Group group, const Listener& listener);
     static int Deliver(Channel& channel, void* message, const MessageFilter& filter);
-    static int Walk(std::vector<Listener>& listeners, void* message, const MessageFilter& filter, size_t& next);
+    static void Walk(std::vector<Listener>& listeners, void* message, const MessageFilter& filter,
+                     size_t& next, int& count);
     static void ClearAll();
 
     friend struct Registrations;

@@ -6,8 +6,8 @@
 #include "core/spawn/SpawnManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "text/settings/SettingsManager.h"
 #include "player/mover/JumpSettings.h"
+#include "text/settings/SettingsManager.h"
 
 COMPONENT(GameManager);
 
@@ -34,14 +34,15 @@ void GameManager::OnCreate()
     Messenger::AddPersistentListener<NStartChunkLoaded, &GameManager::SpawnPlayer>(this);
     Messenger::AddPersistentListener<NLoadingLevel, &GameManager::RemovePlayer>(this);
     Spawnables::Initialize();
+    SettingsManager::Initialise();
     JumpSettings::EnsureInitializing();
     GameSettings::EnsureInitializing();
-    SettingsManager::Initialise();
 }
 
 void GameManager::SpawnPlayer()
 {
-    LevelSettings* level = LevelManager::hasInstance() ? LevelManager::instance()->currentLevelSettings() : nullptr;
+    LevelSettings* level =
+        LevelManager::hasInstance() ? LevelManager::instance()->currentLevelSettings() : nullptr;
     SceneObject* original = level ? level->overridePlayerTemplate() : nullptr;
     if (!original && GameSettings::instance())
         original = GameSettings::instance()->playerTemplate();

@@ -2,8 +2,8 @@
 
 #include "engine/run/Routine.h"
 
-/// A scene component that is started by the level rather than by the engine: first every `ManualAwake` of the level
-/// runs, then every `ManualStart`, a step at a time. What a step waits for is not waited for.
+/// A scene component that is started by the level rather than by the engine: first every `ManualAwake` of the
+/// level runs, then every `ManualStart`, a step at a time. What a step waits for is not waited for.
 class IOrvanelBehaviour {
 public:
     virtual ~IOrvanelBehaviour() = default;

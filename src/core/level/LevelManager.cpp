@@ -2,10 +2,10 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "core/level/ActiveLevelManagerChunked.h"
-#include "core/level/ActiveLevelManagerSingle.h"
 #include "core/level/LevelMessages.h"
-#include "core/level/LevelSpawnPoint.h"
+#include "core/level/doors/LevelSpawnPoint.h"
+#include "core/level/loading/ActiveLevelManagerChunked.h"
+#include "core/level/loading/ActiveLevelManagerSingle.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/SaveManager.h"
 #include "core/utils/CameraUtils.h"
@@ -31,6 +31,9 @@ bool LevelManager::isReady()
     return *ready;
 }
 
+LevelManager::LevelManager() = default;
+LevelManager::~LevelManager() = default;
+
 void LevelManager::Initialise()
 {
     SceneSingletonNoTemp::Initialise();
@@ -53,6 +56,16 @@ void LevelManager::OnUpdate()
 }
 
 // ---- Questions ----
+
+LevelSettings* LevelManager::currentLevelSettings() const
+{
+    return _active ? &_active->levelSettings() : nullptr;
+}
+
+Scene* LevelManager::curentCenterScene() const
+{
+    return _active ? _active->curentCenterScene() : nullptr;
+}
 
 SceneObject* LevelManager::GetSpawnParentAt(Vector3 position)
 {
@@ -212,6 +225,8 @@ void LevelManager::OnBehavioursInitialized()
         return;
     *ready = true;
     Start(CleanupAfterLoading([this] {
+        if (!isReady()) // the player is leaving already
+            return;
         AudioUtils::StopSound(_loadingSnapshot);
         UncoverScreen();
         Messenger::Dispatch(NLevelReady{});

@@ -1,24 +1,30 @@
 #pragma once
 
-#include "core/level/ActiveLevelHandler.h"
-#include "core/level/BehaviourInitializer.h"
+#include "core/level/LevelStart.h"
+#include "core/level/loading/BehaviourInitializer.h"
 #include "core/lifetime/SceneSingleton.h"
 
 #include <functional>
 #include <memory>
 
+class ActiveLevelHandler;
 class ISaveDataContainer;
+class LevelSettings;
 class SoundEventEmitter;
 struct NPlayerPositionChange;
 
-/// Loads a level behind the loading screen and unloads the one before, starts its behaviours, and opens the gate
-/// `isReady` when the game may play. Saves by itself every few minutes.
+/// Loads a level behind the loading screen and unloads the one before, starts its behaviours, and opens the
+/// gate `isReady` when the game may play. Saves by itself every few minutes.
 class LevelManager : public SceneSingletonNoTemp<LevelManager> {
 public:
+    LevelManager();
+    ~LevelManager() override;
+
     /// Whether the level is loaded and started: everything that plays looks at it.
     static bool isReady();
 
-    /// Ignored while another load, or the return to the menu, is under way. `cutscene` is the template of an intro.
+    /// Ignored while another load, or the return to the menu, is under way. `cutscene` is the template of an
+    /// intro.
     static void LoadLevel(LevelSettings* levelSettings, LevelStart start, bool loadingFromSaveState,
                           SceneObject* cutscene = nullptr);
 
@@ -28,12 +34,13 @@ public:
     static ISaveDataContainer* GetSaveDataContainer(const Scene* scene);
 
     /// False when there is no spawn point of that name.
-    static bool TryFindSpawnPosition(Vector3& position, Quaternion& rotation, const std::string& spawnPointName);
+    static bool TryFindSpawnPosition(Vector3& position, Quaternion& rotation,
+                                     const std::string& spawnPointName);
     /// The first active spawn point of a scene.
     static bool TryFindChunkPlayerSpawnPosition(const Scene& scene, Vector3& position);
 
-    LevelSettings* currentLevelSettings() const { return _active ? &_active->levelSettings() : nullptr; }
-    Scene* curentCenterScene() const { return _active ? _active->curentCenterScene() : nullptr; }
+    LevelSettings* currentLevelSettings() const;
+    Scene* curentCenterScene() const;
 
     /// Back to the main menu; the level's state goes into the save tree.
     void UnloadForSplashReturn();
@@ -47,7 +54,8 @@ public:
 private:
     friend struct Description<LevelManager>;
 
-    void OnLoadLevel(LevelSettings& levelSettings, LevelStart start, bool loadingFromSaveState, SceneObject* cutscene);
+    void OnLoadLevel(LevelSettings& levelSettings, LevelStart start, bool loadingFromSaveState,
+                     SceneObject* cutscene);
     Routine CoverScreen();
     void UncoverScreen();
     Routine LoadBehindScreen(bool loadingFromSaveState);

@@ -52,6 +52,9 @@ struct NWaitForLevelLoad : IMessage {};
 
 struct NNewGame : IMessage {};
 
+/// A save can't be played: it is damaged, or of a level that isn't there. The player stays where he is.
+struct NLoadingSaveFailed : IMessage {};
+
 /// Components that want to be started in stages, and those that don't any more.
 struct NLevelChunkBehavioursAdd : IMessage {
     std::vector<IOrvanelBehaviour*> behaviours;

@@ -1,5 +1,6 @@
 #include "core/level/LevelSettings.h"
 
+#include "core/level/DescribeSceneReference.h"
 #include "engine/object/Scene.h"
 
 #include <algorithm>
@@ -150,7 +151,8 @@ const LevelChunkData* ChunkedLevelSettings::GetChunkData(const std::string& scen
 
 const LevelChunkData* ChunkedLevelSettings::GetChunkData(glm::ivec2 cell) const
 {
-    auto found = std::find_if(_chunks.begin(), _chunks.end(), [&](const auto& each) { return each.position() == cell; });
+    auto found = std::find_if(_chunks.begin(), _chunks.end(),
+                              [&](const auto& each) { return each.position() == cell; });
     return found == _chunks.end() ? nullptr : &*found;
 }
 
@@ -162,8 +164,8 @@ glm::ivec2 ChunkedLevelSettings::StartCell() const
 
 glm::ivec2 ChunkedLevelSettings::CellAt(float worldX, float worldZ) const
 {
-    return StartCell() +
-           glm::ivec2(Math::Round(worldX / _sceneWorldChunkSize.x), -Math::Round(worldZ / _sceneWorldChunkSize.y));
+    return StartCell() + glm::ivec2(Math::Round(worldX / _sceneWorldChunkSize.x),
+                                    -Math::Round(worldZ / _sceneWorldChunkSize.y));
 }
 
 Vector3 ChunkedLevelSettings::PositionOf(glm::ivec2 cell) const

@@ -2,11 +2,13 @@
 
 #include "core/level/SceneReferenceField.h"
 #include "engine/assets/Asset.h"
+#include "engine/math/Math.h"
 
 #include <optional>
 #include <vector>
 
 class Scene;
+class SceneObject;
 
 /// What designers say of a level: its scenes, and how it is shown.
 class LevelSettings : public Asset {
@@ -77,8 +79,8 @@ struct ChunkGroup {
     bool Contains(glm::ivec2 cell) const;
 };
 
-/// An open world: a parent scene, and a grid of chunks of which those near the player are loaded. A cell's x grows
-/// with the world's, its y grows as the world's z falls; the start chunk stands at the world's origin.
+/// An open world: a parent scene, and a grid of chunks of which those near the player are loaded. A cell's x
+/// grows with the world's, its y grows as the world's z falls; the start chunk stands at the world's origin.
 class ChunkedLevelSettings : public LevelSettings {
 public:
     bool ContainsScene(const Scene& scene) const override;

@@ -1,7 +1,7 @@
 #include "core/level/LoadManager.h"
 
+#include "core/level/DescribeSceneReference.h"
 #include "engine/assets/Assets.h"
-#include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"

@@ -37,8 +37,9 @@ struct NUnloadActiveSceneComplete : IMessage {
 struct NUnloadActiveSceneStartNoPreloader : IMessage {};
 } // namespace LoadMessages
 
-/// Loads the scenes that stay, one after another, and takes away the one in which the program began. Either can go
-/// behind the loading screen: the work is announced, and begins when the screen answers `NPreloaderReady`.
+/// Loads the scenes that stay, one after another, and takes away the one in which the program began. Either
+/// can go behind the loading screen: the work is announced, and begins when the screen answers
+/// `NPreloaderReady`.
 class LoadManager {
 public:
     /// Answers `NLoadPersistentComplete`, at once when it was started before.

@@ -5,8 +5,9 @@
 
 #include <unordered_map>
 
-/// A component that is found from its scene object without a search: `class Park : public RegistryComponent<Park>`.
-/// It is registered while it is enabled. Whoever overrides the hooks calls these first.
+/// A component that is found from its scene object without a search: `class Park : public
+/// RegistryComponent<Park>`. It is registered while it is enabled. Whoever overrides the hooks calls these
+/// first.
 template <class T>
 class RegistryComponent : public Component {
 public:

@@ -10,9 +10,10 @@ public:
     /// Made at first use.
     static RoutineHelper& instance();
 
-    /// Calls back once, after game time or real time. The only call here that other threads may make, once the
-    /// game runs; theirs start one a frame.
-    static void WaitForSeconds(float seconds, std::function<void()> callback, bool isTimeScaleIndependent = false);
+    /// Calls back once, after game time or real time. The only call here that other threads may make, once
+    /// the game runs; theirs start one a frame.
+    static void WaitForSeconds(float seconds, std::function<void()> callback,
+                               bool isTimeScaleIndependent = false);
 
     /// Calls back in the fourth frame from now.
     void CallNextFrame(std::function<void()> action);

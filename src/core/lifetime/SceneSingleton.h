@@ -3,8 +3,9 @@
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
 
-/// A component of which one serves the whole game. `class MusicHall : public SceneSingletonNoTemp<MusicHall>`.
-/// The first that is created, or the first active one that somebody asks for, is adopted; others stay inert.
+/// A component of which one serves the whole game. `class MusicHall : public
+/// SceneSingletonNoTemp<MusicHall>`. The first that is created, or the first active one that somebody asks
+/// for, is adopted; others stay inert.
 template <class T, class Base = Component>
 class SceneSingletonNoTemp : public Base {
 public:
@@ -21,7 +22,8 @@ public:
     /// Never searches and never makes one.
     static bool hasInstance() { return bool(*_instance); }
 
-    /// Runs when the instance is adopted, which may happen twice. Keeps its object over the unloading of scenes.
+    /// Runs when the instance is adopted, which may happen twice. Keeps its object over the unloading of
+    /// scenes.
     virtual void Initialise() { Scenes::Keep(this->object()); }
 
     void OnCreate() override

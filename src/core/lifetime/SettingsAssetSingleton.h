@@ -3,8 +3,8 @@
 #include "engine/assets/Assets.h"
 #include "engine/run/PerRun.h"
 
-/// Settings that designers keep in one file: `struct TuneSettings : SettingsAssetSingleton<TuneSettings>` with
-/// `static constexpr const char* assetPath`. Loaded at first use.
+/// Settings that designers keep in one file: `struct TuneSettings : SettingsAssetSingleton<TuneSettings>`
+/// with `static constexpr const char* assetPath`. Loaded at first use.
 template <class T>
 class SettingsAssetSingleton : public Asset {
 public:

@@ -38,6 +38,6 @@ struct CDialogueSetCharacterAnimation : IMessage {
 /// Where the bodies of a character are, who is the filter.
 struct QCharacterPosition : IMessage {
     std::vector<Transform*> transforms;
-    bool hasActivatedInstance = false; // one of them is active
+    bool hasActivatedInstance = false; // an active one has answered: inactive ones keep silent
     bool hasOverrider = false;         // somebody else answered for the character
 };

@@ -105,12 +105,3 @@ struct CCharacterChatterManipulation : IMessage {
 // The filter is the step of the companion's tutorial.
 struct NPlayerTutorialStepStart : IMessage {};
 struct NPlayerTutorialStepComplete : IMessage {};
-
-/// Where the animated bodies of a character are; the filter is its id.
-struct QCharacterPosition : IMessage {
-    std::vector<class Transform*> transforms;
-    bool hasActivatedInstance = false; // an active body has answered: inactive ones keep silent
-    bool hasOverrider = false;
-
-    void Reset() { *this = {}; }
-};

@@ -9,7 +9,8 @@
 /// A new random identity, like "3f1c9a52-0b7e-4d11-9c3a-6a5d2e8f7b10".
 std::string NewGuid();
 
-/// What a scene object's saved state is found by. Authored ones are stable; an empty one is made up at first use.
+/// What a scene object's saved state is found by. Authored ones are stable; an empty one is made up at first
+/// use.
 class GuidComponent : public Component {
 public:
     const std::string& guid();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/save/ISaveable.h"
-#include "core/spawn/Spawnable.h"
+class SceneObject;
+class Spawnable;
 
 /// Gathers what a scene saves.
 class ISaveDataContainer {
@@ -12,23 +12,4 @@ public:
     virtual SceneObject* spawnParent() = 0;
     virtual void AddSpawnable(Spawnable& spawnable) = 0;
     virtual void RemoveSpawnable(Spawnable& spawnable) = 0;
-};
-
-/// The saving objects and the spawned ones of a scene, and their record {"permanent", "spawnables"}.
-class SavedObjects {
-public:
-    void Add(ISaveable& saveable) { _saveables.push_back(&saveable); }
-    void Add(Spawnable& spawnable);
-    void Remove(Spawnable& spawnable);
-
-    /// Places are kept relative to `parent`; the path `root` is left out of the objects' paths.
-    Json Write(const SceneObject& parent, const std::string& root) const;
-    /// Without a record everything stays as authored. With one, all spawned objects are replaced by the saved ones.
-    void Read(const Json& record, SceneObject& parent);
-
-private:
-    std::vector<ISaveable*> LiveSaveables() const;
-
-    std::vector<Ref<ISaveable>> _saveables;
-    std::vector<Ref<Spawnable>> _spawnables;
 };

@@ -1,13 +1,7 @@
 #include "core/save/ISaveable.h"
 
 #include "engine/object/Describe.h"
-
-static std::string Without(std::string text, const std::string& part)
-{
-    for (size_t at; !part.empty() && (at = text.find(part)) != std::string::npos;)
-        text.erase(at, part.size());
-    return text;
-}
+#include "text/Strings.h"
 
 static std::string ClassName(const ISaveable& saveable)
 {
@@ -15,7 +9,8 @@ static std::string ClassName(const ISaveable& saveable)
     return component ? component->type().name : Type::PlainName(typeid(saveable));
 }
 
-void SaveDataUtils::SaveSaveables(Json container, const std::vector<ISaveable*>& saveables, const std::string& root)
+void SaveDataUtils::SaveSaveables(Json container, const std::vector<ISaveable*>& saveables,
+                                  const std::string& root)
 {
     for (ISaveable* saveable : saveables) {
         if (!saveable)
@@ -28,7 +23,7 @@ void SaveDataUtils::SaveSaveables(Json container, const std::vector<ISaveable*>&
         Json entry = container[identifier];
         if (!entry.isObject()) {
             SceneObject* object = SceneObjectOf(ObjectOf(saveable));
-            entry = Json::Object({{"Object", object ? Without(object->path(), root) : ""}});
+            entry = Json::Object({{"Object", object ? Replaced(object->path(), root, "") : ""}});
             container.Set(identifier, entry);
         }
         entry.Set(ClassName(*saveable), record.data());

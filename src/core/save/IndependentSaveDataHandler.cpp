@@ -34,7 +34,10 @@ void IndependentSaveDataHandler::LoadSaveData()
         return;
     }
     // Saves from before the handler have the objects by themselves.
-    for (ISaveable* saveable : SaveablesList())
-        if (saveable)
-            saveable->Load(PersistentDataManager::GetOtherData(saveable->identifier()));
+    for (ISaveable* saveable : SaveablesList()) {
+        ImmutableJSONSaveData record =
+            PersistentDataManager::GetOtherData(saveable ? saveable->identifier() : "");
+        if (record.hasAny()) // else it stays as authored
+            saveable->Load(record);
+    }
 }

@@ -123,7 +123,8 @@ static Json FindOther(const std::string& guid, const std::string& category)
     return grouped ? grouped : other[guid];
 }
 
-ImmutableJSONSaveData PersistentDataManager::GetOtherData(const std::string& guid, const std::string& category)
+ImmutableJSONSaveData PersistentDataManager::GetOtherData(const std::string& guid,
+                                                          const std::string& category)
 {
     return ImmutableJSONSaveData(FindOther(guid, category));
 }
@@ -185,8 +186,8 @@ bool PersistentDataManager::DeleteFile(const std::string& identifier, bool isSyn
     return !error;
 }
 
-bool PersistentDataManager::ReplaceFile(const std::string& oldIdentifier, const std::string& replacingIdentifier,
-                                        bool isSynced)
+bool PersistentDataManager::ReplaceFile(const std::string& oldIdentifier,
+                                        const std::string& replacingIdentifier, bool isSynced)
 {
     std::optional<std::string> replacing = Files::Read(FilePath(replacingIdentifier, isSynced));
     if (!replacing)
@@ -199,7 +200,8 @@ bool PersistentDataManager::ReplaceFile(const std::string& oldIdentifier, const 
     std::error_code error;
     if (!WriteFile("ReplacingBackup", *old, isSynced))
         return false;
-    std::filesystem::rename(FilePath(replacingIdentifier, isSynced), FilePath(oldIdentifier, isSynced), error);
+    std::filesystem::rename(FilePath(replacingIdentifier, isSynced), FilePath(oldIdentifier, isSynced),
+                            error);
     if (error)
         Log::Error("\"" + oldIdentifier + "\" was not replaced: " + error.message());
     return !error;
@@ -227,7 +229,8 @@ static Json Parse(const std::string& identifier, const std::string& text, bool i
     Json tree = Json::Parse(text, &problem);
     if (tree.isObject())
         return tree;
-    Log::Error("\"" + identifier + "\" is damaged and can't be used: " + (problem.empty() ? "no object" : problem));
+    Log::Error("\"" + identifier +
+               "\" is damaged and can't be used: " + (problem.empty() ? "no object" : problem));
     KeepDamaged(identifier, text, isSynced);
     return {};
 }
@@ -287,7 +290,8 @@ bool PersistentDataManager::LoadFromText(const std::string& saveDataText, const 
     return Accept(tree.isObject() ? tree : Json(), "", completeCallback);
 }
 
-void PersistentDataManager::LoadSlotData(const std::string& slotIdentifier, const DataCallback& completeCallback)
+void PersistentDataManager::LoadSlotData(const std::string& slotIdentifier,
+                                         const DataCallback& completeCallback)
 {
     std::optional<std::string> text = Files::Read(FilePath(slotIdentifier, true));
     Json tree = text ? Parse(slotIdentifier, *text, true) : Json();
@@ -337,7 +341,8 @@ bool PersistentDataManager::SaveSettings(const Callback& completeCallback)
 
 void PersistentDataManager::LoadSettings(const DataCallback& completeCallback)
 {
-    bool loaded = LoadTree(settingsFile, false, trees->settings) || LoadTree(settingsFile, true, trees->settings);
+    bool loaded =
+        LoadTree(settingsFile, false, trees->settings) || LoadTree(settingsFile, true, trees->settings);
     if (loaded && completeCallback)
         completeCallback(true, trees->settings);
 }

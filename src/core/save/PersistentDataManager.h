@@ -6,9 +6,9 @@
 #include <functional>
 #include <string>
 
-/// Owns all that the game stores as JSON: the live save tree of the slot being played, the settings and the global
-/// tree, and their files. Every operation has finished when it returns, its callback included. Callbacks tell of
-/// success only, unless they take a flag; what went wrong is in the log.
+/// Owns all that the game stores as JSON: the live save tree of the slot being played, the settings and the
+/// global tree, and their files. Every operation has finished when it returns, its callback included.
+/// Callbacks tell of success only, unless they take a flag; what went wrong is in the log.
 class PersistentDataManager {
 public:
     using Callback = std::function<void()>;
@@ -34,8 +34,8 @@ public:
     /// The live tree was replaced: what was remembered of the old one is void.
     static Event<>& onLoad();
 
-    /// Something in the live tree can't be used: logs it, and keeps the slot's file as "NAME.damaged.json" before a
-    /// save replaces it.
+    /// Something in the live tree can't be used: logs it, and keeps the slot's file as "NAME.damaged.json"
+    /// before a save replaces it.
     static void ReportDamage(const std::string& what);
 
     // ---- Scenes ----
@@ -58,10 +58,12 @@ public:
 
     static bool WriteFile(const std::string& identifier, const std::string& text, bool isSynced);
     static void ReadFile(const std::string& identifier, const std::string& defaultValue,
-                         const std::function<void(bool found, const std::string& text)>& callback, bool isSynced);
+                         const std::function<void(bool found, const std::string& text)>& callback,
+                         bool isSynced);
     static bool DeleteFile(const std::string& identifier, bool isSynced);
     /// The second file takes the first one's place, whose content goes to "ReplacingBackup.json".
-    static bool ReplaceFile(const std::string& oldIdentifier, const std::string& replacingIdentifier, bool isSynced);
+    static bool ReplaceFile(const std::string& oldIdentifier, const std::string& replacingIdentifier,
+                            bool isSynced);
 
     static bool Save(const std::string& slotIdentifier, const Callback& completeCallback = {});
     static bool Load(const std::string& slotIdentifier, const Callback& completeCallback = {});

@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-/// The typed record that a saving object writes and a loading one reads, over one object of the save tree. What is
-/// missing or of another kind reads as 0, false, no text, the zero vector or the identity.
+/// The typed record that a saving object writes and a loading one reads, over one object of the save tree.
+/// What is missing or of another kind reads as 0, false, no text, the zero vector or the identity.
 class SaveData {
 public:
     virtual ~SaveData() = default;

@@ -2,9 +2,9 @@
 
 #include "audio/MusicManager.h"
 #include "core/level/GameSettings.h"
-#include "core/level/LevelAssetManager.h"
 #include "core/level/LevelManager.h"
 #include "core/level/LevelMessages.h"
+#include "core/level/loading/LevelAssetManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/run/Files.h"
 #include "engine/run/Log.h"
@@ -46,7 +46,8 @@ static void SaveIndependentSaveDataManagers()
 static void LoadIndependentSaveDataManagers()
 {
     for (const SaveManager::Record& record : Records())
-        record.load(record.make().isArray() ? Data::GetOrCreateArray(record.key) : Data::GetOrCreate(record.key));
+        record.load(record.make().isArray() ? Data::GetOrCreateArray(record.key)
+                                            : Data::GetOrCreate(record.key));
 }
 
 std::string SaveManager::GetSlotName(int slotIndex)
@@ -64,7 +65,8 @@ static Vector3 GetPlayerSavePosition()
 }
 
 /// Everything writes into the live tree, then the records that tell where to go on.
-static void UpdateSaveData(const std::string& levelName, bool isEntry, const std::string& entryPoint, Vector3 position)
+static void UpdateSaveData(const std::string& levelName, bool isEntry, const std::string& entryPoint,
+                           Vector3 position)
 {
     Messenger::Dispatch(CLevelSave{});
     SaveIndependentSaveDataManagers();
@@ -84,7 +86,8 @@ static void UpdateSaveData(const std::string& levelName, bool isEntry, const std
 /// For the log.
 static std::string NameBlockers()
 {
-    static const char* const names[] = {"Skarrow", "Dialogue", "Cutscene", "Park", "Transporter", "SceneLoader"};
+    static const char* const names[] = {"Skarrow", "Dialogue",    "Cutscene",
+                                        "Park",    "Transporter", "SceneLoader"};
     std::string text = state->isGameComplete ? "it is complete" : "";
     for (SaveManager::SaveBlocker blocker : state->blockers)
         text += (text.empty() ? "" : ", ") + std::string(names[int(blocker)]);
@@ -106,7 +109,8 @@ bool SaveManager::Save(const std::string& slot, bool copyFromActiveSlotIfDisable
     return Save(slot, GetPlayerSavePosition(), false, copyFromActiveSlotIfDisabled);
 }
 
-bool SaveManager::Save(const std::string& slot, Vector3 playerPosition, bool ignoreBlockers, bool copyIfDisabled)
+bool SaveManager::Save(const std::string& slot, Vector3 playerPosition, bool ignoreBlockers,
+                       bool copyIfDisabled)
 {
     ResetTimeSinceLastSave();
     bool isDisabled = state->isGameComplete || !state->blockers.empty();
@@ -122,7 +126,8 @@ bool SaveManager::Save(const std::string& slot, Vector3 playerPosition, bool ign
                 true);
         return false;
     }
-    LevelSettings* level = LevelManager::isReady() ? LevelManager::instance()->currentLevelSettings() : nullptr;
+    LevelSettings* level =
+        LevelManager::isReady() ? LevelManager::instance()->currentLevelSettings() : nullptr;
     if (!level)
         return false;
     UpdateSaveData(level->levelName(), false, "", playerPosition);
@@ -134,7 +139,8 @@ bool SaveManager::SaveEntry(const LevelSettings& level, const std::string& entry
     return SaveEntry(state->slot, level, entryPoint);
 }
 
-bool SaveManager::SaveEntry(const std::string& slot, const LevelSettings& level, const std::string& entryPoint)
+bool SaveManager::SaveEntry(const std::string& slot, const LevelSettings& level,
+                            const std::string& entryPoint)
 {
     if (state->isGameComplete)
         return false;
@@ -180,10 +186,12 @@ void SaveManager::LoadSlotData(int slotIndex, const PersistentDataManager::DataC
 
 void SaveManager::LoadFromSlot(const std::string& slot, SceneObject* cutscene)
 {
-    Data::Load(slot, [&] {
+    bool isLoaded = Data::Load(slot, [&] {
         state->slot = slot;
         OnLoadedSavedata(cutscene);
     });
+    if (!isLoaded)
+        Messenger::Dispatch(NLoadingSaveFailed{});
 }
 
 void SaveManager::ReLoad(SceneObject* cutscene)
@@ -224,8 +232,11 @@ void SaveManager::OnLoadedSavedata(SceneObject* cutscene)
     Ref<SceneObject> intro = cutscene;
     std::string levelName = Data::levelData()["LevelIdentifier"].AsText();
     auto onLoaded = [intro, levelName](bool success, LevelSettings* settings) {
-        if (!success)
-            return Data::ReportDamage("there is no level \"" + levelName + "\"");
+        if (!success) {
+            Data::ReportDamage("there is no level \"" + levelName + "\"");
+            Messenger::Dispatch(NLoadingSaveFailed{});
+            return;
+        }
         LoadIndependentSaveDataManagers();
         LevelManager::LoadLevel(settings, SavedStart(), true, intro);
     };

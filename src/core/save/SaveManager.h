@@ -31,7 +31,8 @@ public:
     // Saves into the slot being played, unless something forbids it. False when nothing was saved.
     static bool Save();
     static bool Save(Vector3 playerPosition);
-    /// Into another slot. When saving is forbidden now, the last save of the slot being played can be copied there.
+    /// Into another slot. When saving is forbidden now, the last save of the slot being played can be copied
+    /// there.
     static bool Save(const std::string& slot, bool copyFromActiveSlotIfDisabled);
     /// On the way into another level; nothing forbids it but the end of the game.
     static bool SaveEntry(const LevelSettings& level, const std::string& entryPoint);
@@ -59,7 +60,8 @@ public:
     };
 
 private:
-    static bool Save(const std::string& slot, Vector3 playerPosition, bool ignoreBlockers, bool copyIfDisabled);
+    static bool Save(const std::string& slot, Vector3 playerPosition, bool ignoreBlockers,
+                     bool copyIfDisabled);
     static bool SaveEntry(const std::string& slot, const LevelSettings& level, const std::string& entryPoint);
     static void OnLoadedSavedata(SceneObject* cutscene);
 };

@@ -4,7 +4,9 @@
 #include "scripting/Contracts.h"
 
 /// A saved flag that scenes share.
-class SavedBoolReference : public GuidAsset, public INotifyingInteractionRequirement, public IResettableTriggerEffect {
+class SavedBoolReference : public GuidAsset,
+                           public INotifyingInteractionRequirement,
+                           public IResettableTriggerEffect {
 public:
     bool value() const;
     void SetValue(bool value);

@@ -1,4 +1,5 @@
-#include "core/save/ISaveDataContainer.h"
+#include "core/save/SavedObjects.h"
+
 #include "core/save/PersistentDataManager.h"
 #include "core/spawn/SpawnManager.h"
 
@@ -57,12 +58,13 @@ void SavedObjects::Read(const Json& record, SceneObject& parent)
         std::string spawnableID = entry.GetString("spawnableID");
         if (!Spawnables::GetSpawnableTemplate(spawnableID)) {
             if (!Spawnables::IsDeprecated(spawnableID))
-                PersistentDataManager::ReportDamage("\"" + key + "\" is lost, there is no \"" + spawnableID + "\"");
+                PersistentDataManager::ReportDamage("\"" + key + "\" is lost, there is no \"" + spawnableID +
+                                                    "\"");
             continue;
         }
-        Spawnable* spawned = SpawnManager::SpawnLocal(spawnableID, entry.GetVector3("position"),
-                                                      entry.GetQuaternion("rotation"),
-                                                      entry.GetString("identifier"), &parent);
+        Spawnable* spawned =
+            SpawnManager::SpawnLocal(spawnableID, entry.GetVector3("position"),
+                                     entry.GetQuaternion("rotation"), entry.GetString("identifier"), &parent);
         if (!spawned)
             continue;
         if (Json saveData = entry.GetJsonNode("saveData"))

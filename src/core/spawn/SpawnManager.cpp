@@ -6,6 +6,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
+#include "text/Strings.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -37,7 +38,8 @@ void Spawnables::Initialize()
         if (!original || original->spawnableID().empty())
             continue;
         if (!state->templates.emplace(original->spawnableID(), original).second)
-            Log::Content(original->name(), "has the spawnableID \"" + original->spawnableID() + "\" of another template");
+            Log::Content(original->name(),
+                         "has the spawnableID \"" + original->spawnableID() + "\" of another template");
     }
 }
 
@@ -60,12 +62,12 @@ static void Announce(const SceneObject& object)
     Messenger::Dispatch(Message{.behaviours = object.GetAllInChildren<IOrvanelBehaviour>()});
 }
 
-Spawnable* SpawnManager::Spawn(Spawnable* original, Vector3 position, Quaternion rotation, std::string identifier,
-                               SceneObject* parent)
+Spawnable* SpawnManager::Spawn(Spawnable* original, Vector3 position, Quaternion rotation,
+                               std::string identifier, SceneObject* parent)
 {
     if (!original)
         return nullptr;
-    if (identifier.find_first_not_of(" \t\r\n") == std::string::npos)
+    if (IsBlank(identifier))
         identifier = NewGuid();
     std::vector<std::string>& refused = state->spawnablesToDespawn;
     if (auto found = std::find(refused.begin(), refused.end(), identifier); found != refused.end()) {
@@ -86,11 +88,12 @@ Spawnable* SpawnManager::Spawn(Spawnable* original, Vector3 position, Quaternion
 Spawnable* SpawnManager::Spawn(const std::string& spawnableID, Vector3 position, Quaternion rotation,
                                std::string identifier, SceneObject* parent)
 {
-    return Spawn(Spawnables::GetSpawnableTemplate(spawnableID), position, rotation, std::move(identifier), parent);
+    return Spawn(Spawnables::GetSpawnableTemplate(spawnableID), position, rotation, std::move(identifier),
+                 parent);
 }
 
-Spawnable* SpawnManager::SpawnLocal(const std::string& spawnableID, Vector3 localPosition, Quaternion rotation,
-                                    std::string identifier, SceneObject* parent)
+Spawnable* SpawnManager::SpawnLocal(const std::string& spawnableID, Vector3 localPosition,
+                                    Quaternion rotation, std::string identifier, SceneObject* parent)
 {
     Vector3 position = parent ? parent->transform().ToWorld(localPosition) : localPosition;
     return Spawn(spawnableID, position, rotation, std::move(identifier), parent);

@@ -19,10 +19,10 @@ bool IsDeprecated(const std::string& spawnableID);
 /// Makes and removes saved objects, and remembers which of them must not come back.
 class SpawnManager : public SceneSingletonNoTemp<SpawnManager> {
 public:
-    /// An empty identifier becomes a new one. None when the identifier was despawned before. The position is in the
-    /// world; `parent` may be none.
-    static Spawnable* Spawn(Spawnable* original, Vector3 position, Quaternion rotation, std::string identifier = "",
-                            SceneObject* parent = nullptr);
+    /// An empty identifier becomes a new one. None when the identifier was despawned before. The position is
+    /// in the world; `parent` may be none.
+    static Spawnable* Spawn(Spawnable* original, Vector3 position, Quaternion rotation,
+                            std::string identifier = "", SceneObject* parent = nullptr);
     static Spawnable* Spawn(const std::string& spawnableID, Vector3 position, Quaternion rotation,
                             std::string identifier = "", SceneObject* parent = nullptr);
     /// The same at a place within the parent.

@@ -38,7 +38,8 @@ void Spawnable::SetIdentifier(const std::string& identifier)
 void Spawnable::Save(Json node)
 {
     SceneObject* parent = object().parent();
-    SaveDataUtils::SaveSaveables(node, object().GetAllInChildren<ISaveable>(true), parent ? parent->path() : "");
+    SaveDataUtils::SaveSaveables(node, object().GetAllInChildren<ISaveable>(true),
+                                 parent ? parent->path() : "");
 }
 
 void Spawnable::Load(const Json& node)

@@ -1,5 +1,7 @@
 #include "core/utils/StringUtils.h"
 
+#include "text/Strings.h"
+
 #include <string_view>
 #include <utility>
 
@@ -17,7 +19,6 @@ std::string StringUtils::GetHtmlStrippedText(const std::string& text)
             plain += text[i];
     }
     for (const auto& [typographic, form] : plainForms)
-        for (size_t at = 0; (at = plain.find(typographic, at)) != std::string::npos; at += form.size())
-            plain.replace(at, typographic.size(), form);
+        plain = Replaced(std::move(plain), typographic, form);
     return plain;
 }

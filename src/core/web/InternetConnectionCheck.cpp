@@ -4,6 +4,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
 #include "engine/web/WebRequest.h"
+#include "ui/panels/UIController.h"
 
 struct CheckState {
     InternetConnectionCheck::Settings settings;
@@ -89,6 +90,7 @@ void InternetConnectionCheck::RequireInternet(Delegate<bool> callback, bool forc
 static Routine RequireContinuousInternet()
 {
     co_await Seconds{state->settings.stayConfirmedForSeconds};
+    co_await Until{[] { return UIController::hasInstance(); }}; // somebody has to show it
     while (true) {
         while (IsCheckingSince(10))
             co_await NextFrame{};

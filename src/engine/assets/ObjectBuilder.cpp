@@ -163,3 +163,23 @@ void ObjectBuilder::SetFields(Component& component, const Json& fields)
             reader.Problem("is not known");
     }
 }
+
+void CheckFile(const std::string& file)
+{
+    if (!file.ends_with(".scene.json")) {
+        Assets::Find(file);
+        return;
+    }
+    std::string problem;
+    Json authored = Json::Parse(Files::Read(Files::content() / file).value_or(""), &problem);
+    if (!problem.empty())
+        Log::Content(file, problem);
+    ObjectBuilder builder(file);
+    std::vector<SceneObject*> roots;
+    for (const Json& object : authored["objects"].items())
+        roots.push_back(&builder.Add(object));
+    builder.Finish();
+    for (SceneObject* root : roots)
+        DestroyNow(root);
+    DestroyRequested();
+}

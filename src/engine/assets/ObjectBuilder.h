@@ -54,3 +54,7 @@ private:
     std::unordered_map<std::string, SceneObject*> _ids;
     std::unordered_map<std::string, int> _names; // how many objects have it
 };
+
+/// Reads a file of any kind below the content folder, so that what is wrong with it is reported. Of a scene nothing
+/// stays, nor does it begin to play.
+void CheckFile(const std::string& file);

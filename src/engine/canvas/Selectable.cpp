@@ -220,8 +220,8 @@ Selectable* Selectable::FindSelectable(Vector3 direction) const
         std::array<Vector3, 4> corners = RectTransform::Of(each->object()).worldCorners();
         auto [itsLow, itsHigh] = Reach(corners, direction);
         auto [itsLeft, itsRight] = Reach(corners, aside);
-        if (itsLow + itsHigh <= 2 * high)
-            continue; // its centre isn't beyond the edge
+        if (itsLow <= low || itsLow + itsHigh <= 2 * high)
+            continue; // it begins behind this one, or its centre isn't beyond the edge
         float ahead = std::max(itsLow - high, 0.0f);
         float sideways = std::max({itsLeft - right, left - itsRight, 0.0f});
         float centres = std::abs(itsLeft + itsRight - left - right) / 2;

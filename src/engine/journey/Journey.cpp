@@ -14,14 +14,15 @@
 #include <charconv>
 #include <cmath>
 #include <map>
+#include <random>
 #include <stdexcept>
 
 using Words = Journey::Words;
 
 static constexpr float frameTime = 1 / 60.0f;
 static constexpr float virtualWork = 0.0005f; // seconds that each measured step of work counts
-static constexpr int heldFinger = 1; // the one that drags; others tap meanwhile
-static constexpr float patience = 30; // seconds that `wait until` waits unless told otherwise
+static constexpr int heldFinger = 1;          // the one that drags; others tap meanwhile
+static constexpr float patience = 30;         // seconds that `wait until` waits unless told otherwise
 
 /// A step that didn't go as the script says.
 struct Failure : std::runtime_error {
@@ -140,7 +141,8 @@ static Json AskObject(const Words& words)
 /// What a file of the player says: "file Saves/SaveSlot0.json player.position.0".
 static Json AskFile(const Words& words)
 {
-    std::optional<std::string> text = words.empty() ? std::nullopt : Files::Read(Files::persistentData() / words[0]);
+    std::optional<std::string> text =
+        words.empty() ? std::nullopt : Files::Read(Files::persistentData() / words[0]);
     if (words.size() < 2)
         return text ? "there" : "missing";
     Json value = Json::Parse(text.value_or(""));
@@ -183,7 +185,8 @@ static bool IsNear(const Json& value, const Words& wanted, float tolerance)
     return true;
 }
 
-/// "NOUN ... is [not] [over|under|near] VALUE ... [within TOLERANCE]". Answers what is wrong; empty when it holds.
+/// "NOUN ... is [not] [over|under|near] VALUE ... [within TOLERANCE]". Answers what is wrong; empty when it
+/// holds.
 static std::string Check(const Words& words)
 {
     size_t is = std::find(words.begin(), words.end(), "is") - words.begin();
@@ -216,7 +219,8 @@ static std::string Check(const Words& words)
         holds = IsNear(value, wanted, tolerance);
     } else {
         float ignored;
-        bool isNumeric = std::all_of(wanted.begin(), wanted.end(), [&](auto& word) { return IsNumber(word, ignored); });
+        bool isNumeric =
+            std::all_of(wanted.begin(), wanted.end(), [&](auto& word) { return IsNumber(word, ignored); });
         holds = Plain(value) == Join(wanted) || (isNumeric && IsNear(value, wanted, 0.001f));
     }
     if (holds != negated)
@@ -234,12 +238,26 @@ public:
     {
         using Step = void (Player::*)(const Words&);
         static const std::map<std::string, Step> steps = {
-            {"wait", &Player::Wait},       {"check", &Player::CheckNow}, {"press", &Player::Press},
-            {"hold", &Player::Hold},       {"release", &Player::Release}, {"move", &Player::Move},
-            {"point", &Player::Point},     {"click", &Player::Click},     {"touch", &Player::Touch},
-            {"drag", &Player::Drag},       {"lift", &Player::Lift},       {"type", &Player::Type},
-            {"picture", &Player::Picture}, {"restart", &Player::Restart}, {"visit", &Player::Visit}, {"connect", &Player::Connect},
-            {"disconnect", &Player::Disconnect}, {"screen", &Player::ShowOn},
+            {"wait", &Player::Wait},
+            {"check", &Player::CheckNow},
+            {"press", &Player::Press},
+            {"hold", &Player::Hold},
+            {"release", &Player::Release},
+            {"move", &Player::Move},
+            {"point", &Player::Point},
+            {"click", &Player::Click},
+            {"touch", &Player::Touch},
+            {"drag", &Player::Drag},
+            {"lift", &Player::Lift},
+            {"type", &Player::Type},
+            {"picture", &Player::Picture},
+            {"restart", &Player::Restart},
+            {"visit", &Player::Visit},
+            {"connect", &Player::Connect},
+            {"disconnect", &Player::Disconnect},
+            {"screen", &Player::ShowOn},
+            {"lead", &Player::Lead},
+            {"mash", &Player::Mash},
         };
         auto step = steps.find(words[0]);
         if (step == steps.end())
@@ -401,6 +419,83 @@ private:
         Frames(0.1f);
     }
 
+    /// "lead Hero 3 40" with the stick, or "lead Hero 3 40 by mouse", clicking ahead of it.
+    void Lead(const Words& words)
+    {
+        constexpr float near = 0.7f, clickAhead = 5;
+        const std::string stick = "<Gamepad>/leftStick";
+        bool isByMouse = Join(words, 3) == "by mouse";
+        Vector2 goal(Number(words, 1), Number(words, 2));
+        for (double end = Time::realNow() + 60; Time::realNow() < end;) {
+            const SceneObject* object = Scenes::FindObject(words[0]);
+            if (!object)
+                throw Failure("there is no active object \"" + words[0] + "\"");
+            Vector3 here = object->transform().position();
+            Vector2 way = goal - Vector2(here.x, here.z);
+            if (glm::length(way) < near) {
+                if (!isByMouse)
+                    InputFeed::Set(stick, {});
+                return Frames(frameTime);
+            }
+            if (isByMouse) {
+                Vector2 ahead = way * std::min(1.0f, clickAhead / glm::length(way));
+                InputFeed::PointAt(PlaceOnScreen(here + Vector3(ahead.x, 0, ahead.y)));
+                Press({"mouse", "leftButton"});
+                Frames(0.3f);
+            } else {
+                InputFeed::Set(stick, glm::normalize(way));
+                PlayFrame(frameTime);
+            }
+        }
+        throw Failure("it doesn't get there");
+    }
+
+    /// "mash 30 7": hits everything without sense for 30 seconds; the other number chooses in which way.
+    void Mash(const Words& words)
+    {
+        static const Words buttons = {
+            "<Keyboard>/w",           "<Keyboard>/a",           "<Keyboard>/s",
+            "<Keyboard>/d",           "<Keyboard>/upArrow",     "<Keyboard>/downArrow",
+            "<Keyboard>/leftArrow",   "<Keyboard>/rightArrow",  "<Keyboard>/space",
+            "<Keyboard>/enter",       "<Keyboard>/escape",      "<Keyboard>/tab",
+            "<Keyboard>/leftShift",   "<Mouse>/leftButton",     "<Mouse>/leftButton",
+            "<Mouse>/rightButton",    "<Gamepad>/buttonSouth",  "<Gamepad>/buttonEast",
+            "<Gamepad>/buttonNorth",  "<Gamepad>/buttonWest",   "<Gamepad>/start",
+            "<Gamepad>/leftShoulder", "<Gamepad>/rightShoulder"};
+        std::mt19937 random(unsigned(Number(words, 1)));
+        auto share = [&] { return std::uniform_real_distribution<float>(0, 1)(random); };
+        auto anyPlace = [&] { return PlaceOnScreen(Vector2(share(), share())); };
+        Words held;
+        for (double end = Time::realNow() + Number(words, 0); Time::realNow() < end; PlayFrame(frameTime)) {
+            float what = share();
+            if (what < 0.10f) {
+                held.push_back(buttons[random() % buttons.size()]);
+                InputFeed::Press(held.back());
+            } else if (what < 0.22f && !held.empty()) {
+                InputFeed::Release(held.front());
+                held.erase(held.begin());
+            } else if (what < 0.27f) {
+                InputFeed::PointAt(anyPlace());
+            } else if (what < 0.29f) {
+                InputFeed::Set("<Gamepad>/leftStick", {share() * 2 - 1, share() * 2 - 1});
+            } else if (what < 0.30f) {
+                InputFeed::TouchAt(int(random() % 3), anyPlace());
+            } else if (what < 0.32f) {
+                InputFeed::LiftTouch(int(random() % 3));
+            } else if (what < 0.322f) {
+                InputFeed::Disconnect("Gamepad");
+            } else if (what < 0.324f) {
+                Screen::SetSize(640 + int(random() % 2000), 480 + int(random() % 1000));
+            }
+        }
+        for (const std::string& each : held)
+            InputFeed::Release(each);
+        for (int finger = 0; finger < 3; ++finger)
+            InputFeed::LiftTouch(finger);
+        InputFeed::Set("<Gamepad>/leftStick", {});
+        Frames(0.5f);
+    }
+
     void Type(const Words& words)
     {
         InputFeed::Type(Join(words));
@@ -433,7 +528,8 @@ private:
         for (Scene* each : left)
             Scenes::Unload(each);
         bool isThere = false;
-        Scenes::Load(Join(words), {nullptr, [&](const SceneResult& result) { isThere = bool(result.scene); }});
+        Scenes::Load(Join(words),
+                     {nullptr, [&](const SceneResult& result) { isThere = bool(result.scene); }});
         do
             PlayFrame(frameTime);
         while (Scenes::isLoading());
@@ -476,7 +572,8 @@ bool Journey::Play(const Settings& settings)
             if (Words words = Split(line); !words.empty())
                 player.Do(words);
         } catch (const Failure& failure) {
-            Log::Error(settings.script.string() + ":" + std::to_string(number) + ": " + line + "\n    " + failure.what());
+            Log::Error(settings.script.string() + ":" + std::to_string(number) + ": " + line + "\n    " +
+                       failure.what());
             if (!settings.pictures.empty())
                 TakePicture(settings.pictures / "failed.png");
             return false;

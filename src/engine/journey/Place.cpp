@@ -17,6 +17,11 @@ Vector2 PlaceOnScreen(Vector2 share)
     return share * Screen::size();
 }
 
+Vector2 PlaceOnScreen(Vector3 inWorld)
+{
+    return Vector2(Camera::main() ? Camera::main()->WorldToScreen(inWorld) : Math::zero);
+}
+
 /// In pixels; false when no camera or canvas shows it.
 static bool PlaceOf(const SceneObject& object, Vector2& place)
 {
@@ -29,7 +34,7 @@ static bool PlaceOf(const SceneObject& object, Vector2& place)
             place = Vector2(middle);
             return true;
         }
-        place = Vector2(Camera::main() ? Camera::main()->WorldToScreen(middle) : Math::zero);
+        place = PlaceOnScreen(middle);
         return Camera::main();
     }
     if (!Camera::main())

@@ -297,6 +297,31 @@ void FallingBodies::Moved(RigidBody& body)
 
 // ---- The step ----
 
+/// Of something that is moved by others. All of it within one stride would push like a blow.
+struct Way {
+    btRigidBody* body;
+    btTransform from, to;
+
+    void Go(float share) const
+    {
+        body->setWorldTransform(btTransform(from.getRotation().slerp(to.getRotation(), share),
+                                            from.getOrigin().lerp(to.getOrigin(), share)));
+    }
+};
+
+static std::vector<Way> WaysOfMoved(const btDiscreteDynamicsWorld& world)
+{
+    std::vector<Way> ways;
+    const btCollisionObjectArray& objects = world.getCollisionObjectArray();
+    for (int i = 0; i < objects.size(); ++i) {
+        btRigidBody* body = btRigidBody::upcast(objects[i]);
+        if (body->isKinematicObject() &&
+            !(body->getInterpolationWorldTransform() == body->getWorldTransform()))
+            ways.push_back({body, body->getInterpolationWorldTransform(), body->getWorldTransform()});
+    }
+    return ways;
+}
+
 void FallingBodies::Step(std::vector<Meeting>& meetings)
 {
     if (_bodies.empty())
@@ -321,7 +346,10 @@ void FallingBodies::Step(std::vector<Meeting>& meetings)
     }
 
     int strides = std::clamp(int(std::ceil(fastest * Time::physicsStep / longestStride)), 1, 8);
+    std::vector<Way> ways = strides > 1 ? WaysOfMoved(_bullet->world) : std::vector<Way>();
     for (int i = 0; i < strides; ++i) {
+        for (const Way& way : ways)
+            way.Go(float(i + 1) / float(strides));
         for (const std::unique_ptr<FallingBody>& each : _bodies) {
             each->bullet->applyCentralForce(ToBullet(each->body._force));
             each->bullet->applyTorque(ToBullet(each->body._torque));

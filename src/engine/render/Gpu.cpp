@@ -93,12 +93,21 @@ static GLuint Compile(GLenum stage, const std::string& source)
     return shader;
 }
 
+/// Numbers that aren't floats stand for shares of one.
+template <class Vertex>
+static void SetAttribute(GLuint index, int count, GLenum type, size_t offset)
+{
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, count, type, type != GL_FLOAT, sizeof(Vertex),
+                          reinterpret_cast<const void*>(offset));
+}
+
 /// Soft blotches that repeat without a seam: the trace of the brush on all painted things, and the clouds.
 static std::unique_ptr<Texture> MakeBrush()
 {
     constexpr int size = 128;
     auto chance = [](int x, int y, int period) {
-        uint32_t h = uint32_t((x % period) * 374761393 + (y % period) * 668265263 + period * 69069);
+        uint32_t h = uint32_t(x % period) * 374761393u + uint32_t(y % period) * 668265263u + uint32_t(period) * 69069u;
         h = (h ^ h >> 13) * 1274126177;
         return float((h ^ h >> 16) & 0xffff) / 65535.0f;
     };
@@ -152,15 +161,10 @@ Gpu::Gpu()
     glBindVertexArray(_flats);
     glBindBuffer(GL_ARRAY_BUFFER, _flatVertexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _flatIndexBuffer);
-    auto attribute = [](GLuint index, int count, GLenum type, size_t offset) {
-        glEnableVertexAttribArray(index);
-        glVertexAttribPointer(index, count, type, type != GL_FLOAT, sizeof(FlatVertex),
-                              reinterpret_cast<const void*>(offset));
-    };
-    attribute(0, 3, GL_FLOAT, offsetof(FlatVertex, position));
-    attribute(1, 2, GL_FLOAT, offsetof(FlatVertex, uv));
-    attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(FlatVertex, color));
-    attribute(3, 2, GL_FLOAT, offsetof(FlatVertex, local));
+    SetAttribute<FlatVertex>(0, 3, GL_FLOAT, offsetof(FlatVertex, position));
+    SetAttribute<FlatVertex>(1, 2, GL_FLOAT, offsetof(FlatVertex, uv));
+    SetAttribute<FlatVertex>(2, 4, GL_UNSIGNED_BYTE, offsetof(FlatVertex, color));
+    SetAttribute<FlatVertex>(3, 2, GL_FLOAT, offsetof(FlatVertex, local));
 
     glGenTextures(1, &_shadowPicture);
     glBindTexture(GL_TEXTURE_2D, _shadowPicture);
@@ -377,15 +381,10 @@ const GpuMesh& Gpu::OnGpu(const Mesh& mesh)
     glBindBuffer(GL_ARRAY_BUFFER, known.vertices);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(),
                  GL_STATIC_DRAW);
-    auto attribute = [](GLuint index, int count, GLenum type, size_t offset) {
-        glEnableVertexAttribArray(index);
-        glVertexAttribPointer(index, count, type, type != GL_FLOAT, sizeof(Vertex),
-                              reinterpret_cast<const void*>(offset));
-    };
-    attribute(0, 3, GL_FLOAT, offsetof(Vertex, position));
-    attribute(1, 4, GL_BYTE, offsetof(Vertex, normal));
-    attribute(2, 2, GL_FLOAT, offsetof(Vertex, uv));
-    attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    SetAttribute<Vertex>(0, 3, GL_FLOAT, offsetof(Vertex, position));
+    SetAttribute<Vertex>(1, 4, GL_BYTE, offsetof(Vertex, normal));
+    SetAttribute<Vertex>(2, 2, GL_FLOAT, offsetof(Vertex, uv));
+    SetAttribute<Vertex>(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
     for (GLuint index = 4; index < 8; ++index) {
         glEnableVertexAttribArray(index);
         glVertexAttribDivisor(index, 1);

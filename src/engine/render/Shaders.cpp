@@ -263,6 +263,7 @@ void main()
 static const char* const finish = R"(
 const vec3 brightness = vec3(0.3, 0.59, 0.11);
 
+uniform float _Adjust_Color_Contrast;
 uniform float _FadeToBlackAlpha;
 
 float At(ivec2 place)
@@ -288,6 +289,7 @@ void main()
         float blurred = dot(wide.rgb, brightness);
         result = blurred < low || blurred > high ? near : wide;
     }
+    result.rgb = clamp(mix(vec3(0.5), result.rgb, 1.0 + 0.5 * _Adjust_Color_Contrast), 0.0, 1.0);
     result.rgb *= 1.0 - _FadeToBlackAlpha;
 }
 )";

@@ -19,9 +19,16 @@ struct RealSeconds {
 };
 template <class Condition>
 struct Until { // looked at once a frame
-    explicit Until(Condition condition) : condition(std::move(condition)) {} // as an aggregate, g++ 12 destroys it twice
+    template <class Given>
+    explicit Until(Given&& condition) : condition(std::forward<Given>(condition))
+    {
+        static_assert(std::is_lvalue_reference_v<Given> || std::is_trivially_destructible_v<Given>,
+                      "g++ 12 destroys such captures twice: capture by reference, or name the closure first");
+    }
     Condition condition;
 };
+template <class Given>
+Until(Given&&) -> Until<std::decay_t<Given>>;
 
 /// What a started routine is known by. Harmless once the routine has ended.
 class RoutineHandle {

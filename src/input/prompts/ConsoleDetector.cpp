@@ -71,8 +71,6 @@ void ConsoleDetector::OnInputDeviceReady()
 
 void ConsoleDetector::OnInputDeviceChanged(NInputDeviceChanged& message)
 {
-    if (message.controlType == _controllerType)
-        return;
     OnDeviceUpdate(message.controlType);
     Window::ShowCursor(_controllerType == ControllerType::Mouse ||
                        _controllerType == ControllerType::Keyboard);

@@ -2,7 +2,9 @@
 
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/EventSystem.h"
 #include "engine/input/ControlPath.h"
+#include "engine/input/InputDevice.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/text/RichText.h"
@@ -113,11 +115,10 @@ void InputRemapper::OnResult(Rebinding::Result result)
     if (result == Rebinding::Result::Taken) {
         auto text = [](const char* key) { return LocalisationSettings::GetTextValue(key, true); };
         if (alert)
-            alert->TriggerAlert(AlertTypes::Rebind, {this, &InputRemapper::OnConfirmConflictApply},
-                                {this, &InputRemapper::OnCancelConflictApply},
-                                text("PANEL_ALERT_SET_RESOLUTION_TITLE"),
-                                text("PANEL_ALERT_REBIND_CONFLICT_BODY_ALT"),
-                                text("PANEL_ALERT_REBIND_BUTTON_CONFIRM"));
+            alert->TriggerAlert(
+                AlertTypes::Rebind, {this, &InputRemapper::OnConfirmConflictApply},
+                {this, &InputRemapper::OnCancelConflictApply}, text("PANEL_ALERT_SET_RESOLUTION_TITLE"),
+                text("PANEL_ALERT_REBIND_CONFLICT_BODY_ALT"), text("PANEL_ALERT_REBIND_BUTTON_CONFIRM"));
         return;
     }
     if (result == Rebinding::Result::Bound)
@@ -166,7 +167,10 @@ void InputRemapper::SetCurrentSelected()
 
 void InputRemapper::UpdateAllOverlay()
 {
-    ControllerIconMapper* icons = ConsoleDetector::iconMapper();
+    // Without the gamepad its icons stay.
+    bool isThere =
+        _prevConsoleType != ConsoleType::None && QConsoleType::Ask().consoleType == _prevConsoleType;
+    ControllerIconMapper* icons = isThere ? ConsoleDetector::iconMapper() : nullptr;
     for (size_t row = 0; row < RemappableControls().size(); ++row) {
         const RemappableControl& control = RemappableControls()[row];
         std::string key = control.Find(Controls(), true).binding().effectivePath();
@@ -174,7 +178,7 @@ void InputRemapper::UpdateAllOverlay()
         if (label)
             label->SetText(key.ends_with('/') ? "<color=red>Not set</color>" : ControlPath::Readable(key));
 
-        if (!_allCtrlBtns[row] || !icons || _prevConsoleType == ConsoleType::None)
+        if (!_allCtrlBtns[row] || !icons)
             continue;
         std::string button = control.Find(Controls(), false).binding().effectivePath();
         const std::vector<SceneObject*>& children = _allCtrlBtns[row]->object().children();
@@ -187,8 +191,7 @@ void InputRemapper::UpdateAllOverlay()
 void InputRemapper::AddListeners()
 {
     Messenger::AddListener<NControllerUpdate, &InputRemapper::OnControllerUpdate>(this);
-    QConsoleType now;
-    Messenger::Dispatch(now);
+    QConsoleType now = QConsoleType::Ask();
     NControllerUpdate update{.consoleType = now.consoleType, .controllerType = now.controllerType};
     OnControllerUpdate(update);
 }
@@ -202,20 +205,21 @@ void InputRemapper::OnControllerUpdate(NControllerUpdate& message)
 {
     if (!object().activeInHierarchy() || !_rebinding)
         return;
-    bool isGamepad = message.controllerType == ControllerType::Gamepad;
-    SetNavigation(isGamepad);
-    if (message.consoleType == ConsoleType::None || message.consoleType == _prevConsoleType)
-        return;
-    if (isGamepad)
+    bool isGamepad = message.controllerType == ControllerType::Gamepad && InputDevices::Current("Gamepad");
+    bool isNewFamily =
+        isGamepad && message.consoleType != ConsoleType::None && message.consoleType != _prevConsoleType;
+    if (isNewFamily)
         _prevConsoleType = message.consoleType;
-
-    bool isKnown = _prevConsoleType != ConsoleType::None;
     for (StandardButton* button : _allCtrlBtns)
         if (button)
-            button->object().SetActive(isKnown);
+            button->object().SetActive(_prevConsoleType != ConsoleType::None);
+    SetNavigation(isGamepad);
     UpdateAllOverlay();
-    if (isKnown)
-        _rebinding->Cancel();
+    if (!isNewFamily || !_rebinding->isRunning())
+        return;
+    _rebinding->Cancel();
+    if (auto* alert = UIController::Find<AlertPanel>())
+        alert->Hide(0.2f);
 }
 
 static void Lead(Selectable* from, Ref<Selectable> Navigation::*direction, Selectable* to)
@@ -243,6 +247,12 @@ void InputRemapper::SetNavigation(bool isGamepad)
     SetReachable(_allCtrlBtns, isGamepad);
     SetReachable(_allKeyBtns, !isGamepad);
     const std::vector<Ref<StandardButton>>& buttons = isGamepad ? _allCtrlBtns : _allKeyBtns;
+    const std::vector<Ref<StandardButton>>& others = isGamepad ? _allKeyBtns : _allCtrlBtns;
+    EventSystem* events = EventSystem::current();
+    for (size_t row = 0; row < buttons.size() && row < others.size(); ++row)
+        if (buttons[row] && buttons[row]->isActiveAndEnabled() && others[row] && events &&
+            events->selected() == &others[row]->object())
+            buttons[row]->selectable().Select(); // no direction leads away from the others
     if (buttons.empty() || !buttons.front() || !buttons.back())
         return;
     Selectable* first = &buttons.front()->selectable();

@@ -34,6 +34,7 @@ public:
 
     Event<Result> onResult;
 
+    bool isRunning() const { return _place.has_value(); }
     /// No action hears of that press, and this one of none until it has ended.
     void Start(ActionMap::Place place);
     /// The other action gets the old control.

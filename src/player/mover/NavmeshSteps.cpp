@@ -74,6 +74,25 @@ static Vector3 FeelAlong(Vector3 start, Vector3 step, AreaMask layers)
     return best;
 }
 
+/// Straight against something narrow: aside, to where the way goes on, rather to the side that it looks to.
+/// Nowhere when it is wide.
+static Vector3 StepAside(Vector3 start, Vector3 step, Vector3 facing, AreaMask layers)
+{
+    constexpr float widest = 1.2f, beyond = 0.8f, fromEdge = 0.05f;
+    Vector3 direction = Math::Normalize(Flat(step)), right = glm::cross(Math::up, direction);
+    Vector3 from = start - direction * fromEdge;
+    float turned = glm::dot(right, facing);
+    auto isOpen = [&](Vector3 aside) {
+        return !Navigation::Raycast(from, from + aside, layers) &&
+               !Navigation::Raycast(from + aside, from + aside + direction * beyond, layers);
+    };
+    for (Vector3 side : {turned < 0 ? -right : right, turned < 0 ? right : -right})
+        for (float width = 0.3f; width <= widest; width += 0.3f)
+            if (isOpen(side * width))
+                return start + side * glm::length(step) * 0.8f;
+    return start;
+}
+
 /// The step, bent to the ground ahead.
 Vector3 CharacterMoverNavmesh::GetTargetMovePosition(Vector3 delta) const
 {
@@ -132,6 +151,8 @@ bool CharacterMoverNavmesh::MoveWithNavmeshRaycast(Vector3 movement, float& spee
             goal = hit.position;
         if (glm::distance(start, goal) < length / 10)
             goal = FeelAlong(start, step, layers);
+        if (goal == start)
+            goal = StepAside(start, step, this->forward(), layers);
     }
 
     NavigationPoint target = Navigation::Nearest(goal, reach, layers);

@@ -1,7 +1,6 @@
 #include "text/localisation/InputLocalisedTextMapping.h"
 
 #include "core/messages/ScreenMessages.h"
-#include "engine/input/InputDevice.h"
 #include "engine/object/Describe.h"
 #include "input/prompts/ControllerIconMapSettings.h"
 #include "input/prompts/ControllerIconMapper.h"
@@ -21,13 +20,6 @@ ASSET(InputLocalisedTextMapping)
     .field("texts", &InputLocalisedTextMapping::_texts)
     .field("iconMapSettings", &InputLocalisedTextMapping::_iconMapSettings);
 
-static ControllerType DeviceInHand()
-{
-    QConsoleType query;
-    Messenger::Dispatch(query);
-    return query.controllerType;
-}
-
 static std::string SpriteTag(const std::string& sheet, int index)
 {
     return "<sprite" + sheet + " index=" + std::to_string(index) + ">";
@@ -40,7 +32,7 @@ std::string InputLocalisedTextMapping::GetReplacedText(const std::string& text, 
     if (begin == text.npos)
         return text;
 
-    bool isGamepad = DeviceInHand() == ControllerType::Gamepad;
+    bool isGamepad = QConsoleType::Ask().controllerType == ControllerType::Gamepad;
     std::string sheet;
     int touchIcon = _iconMapSettings ? _iconMapSettings->mobileText().GetIconId(touchPrompt, sheet) : -1;
     std::string replaced;
@@ -86,10 +78,13 @@ const LocalisedText* InputLocalisedTextMapping::GetInputText(const std::string& 
     const Entry* entry = Find(input);
     if (!entry)
         return nullptr;
-    InputDevice* pad = DeviceInHand() == ControllerType::Gamepad ? InputDevices::Current("Gamepad") : nullptr;
-    if (pad && (pad->Is("DualShockGamepad") || pad->displayName().find("DualSense") != std::string::npos))
+    QConsoleType inHand = QConsoleType::Ask();
+    bool isGamepad = inHand.controllerType == ControllerType::Gamepad;
+    if (isGamepad && inHand.consoleType == ConsoleType::Playstation)
         return &entry->controllerLocPlaystation;
-    return pad && pad->Is("XInputController") ? &entry->controllerLocXbox : &entry->keyMouseLoc;
+    if (isGamepad && inHand.consoleType == ConsoleType::Xbox)
+        return &entry->controllerLocXbox;
+    return &entry->keyMouseLoc;
 }
 
 std::string InputLocalisedTextMapping::GetEnglishInputText(const std::string& input) const

@@ -164,14 +164,15 @@ void RicherTextfield::RevealAllText()
 {
     _isUpdating = false;
     _isRevealingAllText = true;
-    RoutineHelper::WaitForSeconds(0.05f, [self = Ref<RicherTextfield>(this)] {
+    auto reveal = [self = Ref<RicherTextfield>(this)] {
         if (!self || !self->_isRevealingAllText)
             return;
         self->_isUpdating = true;
         self->_nextPause = self->_tagged.pauses.size();
         self->RevealCharacters(self->characterCount() - self->_lastRevealed);
         self->ShowCharacters(0);
-    });
+    };
+    RoutineHelper::WaitForSeconds(0.05f, reveal, true); // the buttons of a paused game have texts too
 }
 
 // ---- Each frame ----

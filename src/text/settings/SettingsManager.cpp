@@ -227,13 +227,15 @@ void SettingsManager::Load(const std::function<void()>& callback)
         state->data->language = settings["language"].AsInt(-1);
         ForEachInFile(
             [&](const auto& setting) { Read(settings[setting.key], *state->data.*setting.member); });
-        ReadPreference(vsync);
-        ReadPreference(frameRate);
-        ReadPreference(graphics);
-        ApplySettings();
         state->hasSettingsData = true;
     });
-    if (!state->hasSettingsData)
+    // They don't depend on the file: a device that needs simple graphics needs them without one too.
+    ReadPreference(vsync);
+    ReadPreference(frameRate);
+    ReadPreference(graphics);
+    if (state->hasSettingsData)
+        ApplySettings();
+    else
         language(); // so that the first screen already speaks the player's
     if (callback)
         callback();

@@ -35,6 +35,18 @@ void StandardButton::Initialise()
     TriggerButtonTweens(ButtonTweenStates::Normal, false);
 }
 
+/// Neither a press, nor a click, nor the player's selection goes on when it comes back.
+void StandardButton::OnDisable()
+{
+    _isHovering = _isHighlighted = _isPressed = false;
+    if (_isAutoEnablingAfterClick) {
+        _isSelected = false;
+        if (_isInteractableState && _selectable)
+            _selectable->SetInteractable(_isInteractableSaveState);
+    }
+    TriggerButtonTweens(restingState(), false);
+}
+
 void StandardButton::SetInteractable(bool isInteractable)
 {
     _isInteractableState = isInteractable;
@@ -102,7 +114,7 @@ void StandardButton::OnPointerExit(const PointerEvent&)
 {
     _isHovering = false;
     if (!selectable().interactable() || !IsMouse())
-        return;
+        return SetMouseHover(false); // its panel may have closed meanwhile
     SetHighlighted(false);
     TriggerButtonTweens(ButtonTweenStates::Normal);
 }
@@ -129,7 +141,9 @@ void StandardButton::OnSelect()
 
 void StandardButton::OnDeselect()
 {
-    if (selectable().interactable())
+    // A click's lock, or its panel's, passes: it must not leave the button lit.
+    bool isLockedForNow = _isAutoEnablingAfterClick && _isInteractableSaveState;
+    if (selectable().interactable() || isLockedForNow)
         SetSelected(false);
 }
 
@@ -176,10 +190,19 @@ Routine StandardButton::ClickAnimationRoutine()
 
 // ---- Looks ----
 
-void StandardButton::SetMouseHover()
+void StandardButton::SetMouseHover(bool isHovering)
 {
-    if (_isEnabled)
-        TriggerButtonTweens(ButtonTweenStates::Highlighted);
+    if (isHovering ? !_isEnabled : !_isHighlighted)
+        return;
+    _isHighlighted = isHovering;
+    TriggerButtonTweens(isHovering ? ButtonTweenStates::Highlighted : restingState());
+}
+
+ButtonTweenStates StandardButton::restingState() const
+{
+    if (!_isEnabled)
+        return ButtonTweenStates::Disabled;
+    return _isSelected ? ButtonTweenStates::Selected : ButtonTweenStates::Normal;
 }
 
 void StandardButton::TriggerButtonTweens(ButtonTweenStates state, bool isAnimating)

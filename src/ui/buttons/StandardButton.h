@@ -49,9 +49,11 @@ public:
     virtual void InvokeClick() { OnClick(); }
     /// Back to enabled and idle.
     virtual void ResetButton();
-    void SetMouseHover();
+    /// Looks as if the mouse had come to it, or left it, without telling anybody.
+    void SetMouseHover(bool isHovering);
 
     void OnCreate() override { Initialise(); }
+    void OnDisable() override;
     void OnPointerEnter(const PointerEvent& event) override;
     void OnPointerExit(const PointerEvent& event) override;
     void OnPointerDown(const PointerEvent& event) override;
@@ -75,6 +77,7 @@ private:
 
     void SetHighlighted(bool isHighlighted);
     void SetPressed(bool isPressed);
+    ButtonTweenStates restingState() const;
     float GetAnimationDuration(ButtonTweenStates state) const;
     Routine ClickAnimationRoutine();
 

@@ -101,8 +101,9 @@ Routine PreloaderRootPanel::TryTakeScreenShot()
     Ref<Camera> camera = Camera::main();
     if (_fallbackImage)
         _fallbackImage->object().SetActive(!camera);
+    if (_screenshotImage)
+        _screenshotImage->SetEnabled(false); // it shows the frame before the last loading
     if (camera && _isUsingScreenshots && _screenshotImage) {
-        _screenshotImage->SetEnabled(false);
         co_await EndOfFrame{};
         if (camera)
             DrawScreenshot(*camera);

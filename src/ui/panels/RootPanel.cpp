@@ -299,6 +299,9 @@ void RootPanel::SetCurrentSelectedObject(ControllerType controlType, ControllerT
         HighlightHovered();
         return;
     }
+    for (const Ref<StandardButton>& each : parts().buttons)
+        if (each)
+            each->SetMouseHover(false); // only the selection is lit now
     if (prevControlType != ControllerType::Mouse && events->selected())
         return;
     Selectable* chosen = _alwaysTryMouseSelect ? FindElementAtMousePosition<Selectable>() : nullptr;
@@ -313,7 +316,7 @@ void RootPanel::SetCurrentSelectedObject(ControllerType controlType, ControllerT
 void RootPanel::HighlightHovered()
 {
     if (auto* hovered = FindElementAtMousePosition<StandardButton>())
-        hovered->SetMouseHover();
+        hovered->SetMouseHover(true);
 }
 
 /// Of the finger that came down first, where there is a touchscreen.

@@ -95,7 +95,7 @@ void UIController::Initialise()
 
 void UIController::ReadabilityChanged()
 {
-    if (_richerTagsSettings && SettingsManager::hasSettingsData())
+    if (_richerTagsSettings)
         _richerTagsSettings->SkipHardToReadEffects(SettingsManager::useDyslexicFont ||
                                                    SettingsManager::useXLText);
 }

@@ -87,9 +87,10 @@ void TextCarousel::SetIndexWithoutNotify(int index)
 
 void TextCarousel::SetStepValue(int step, bool increaseClickedIndex)
 {
-    if (std::exchange(_isStepping, true))
+    if (_isStepping || _options.empty())
         return;
     _sideTween.Finish();
+    _isStepping = true;
     int count = int(_options.size()), index = _index + step;
     SetIndex(index < 0 ? count - 1 : index >= count ? 0 : index, true, false);
     if (increaseClickedIndex) {

@@ -97,6 +97,8 @@ TEST_F(MessengerTest, WhatAnOrdinaryListenerThrowsCostsOnlyItsCall)
     EXPECT_EQ(Messenger::Dispatch(NNote{}), 1);
     EXPECT_THAT(heard, ElementsAre("2", "1", "3"));
     EXPECT_TRUE(log.Has("NNote"));
+    second.fails = false;
+    EXPECT_EQ(Messenger::Dispatch(NNote{}), 2); // who heard it before the failure counts
 
     third.fails = true;
     EXPECT_THROW(Messenger::Dispatch(NNote{}), std::runtime_error);

@@ -1,5 +1,6 @@
 #include "core/level/LevelWorld.h"
 
+#include "core/level/doors/LevelLoader.h"
 #include "core/save/GameCompletion.h"
 #include "devtools/SaveTester.h"
 #include "engine/assets/Assets.h"
@@ -53,13 +54,9 @@ TEST_F(LevelTest, ADoorLeadsToItsSpawnPointAndBothLevelsKeepTheirState)
     SaveManager::NewGame(0);
     UntilReady();
     Find("Post 0").count = 2;
-    LevelSettings* hut = Assets::Load<LevelSettings>("Hut");
     SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Park);
     EXPECT_FALSE(SaveManager::Save());
-    ASSERT_TRUE(SaveManager::SaveEntry(*hut, "Gate"));
-    LevelManager::LoadLevel(hut, {.spawnPointName = "Gate"}, false);
-    EXPECT_FALSE(LevelManager::isReady());
-    UntilReady();
+    GoThroughDoor();
     EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), Vector3(3, 0, 3));
     EXPECT_TRUE(IsOpen("Hut Cellar"));
     EXPECT_FALSE(IsOpen("Valley 0"));
@@ -67,13 +64,14 @@ TEST_F(LevelTest, ADoorLeadsToItsSpawnPointAndBothLevelsKeepTheirState)
     Find("Clock").count = 12;
     ASSERT_TRUE(SaveManager::Save());
 
-    LevelManager::LoadLevel(Assets::Load<LevelSettings>("Valley"), {}, false);
-    UntilReady();
+    GoThroughDoor();
     EXPECT_EQ(Find("Post 0").count, 2);
+    Scenes::Get<LevelLoader>()->Trigger();
 
-    Restart();
+    Restart(); // on the way: the door has saved where it leads
     SaveManager::LoadLevelFromSlot(0);
     UntilReady();
+    EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), Vector3(3, 0, 3));
     EXPECT_EQ(Find("Clock").count, 12);
     EXPECT_EQ(Scenes::GetAll<Spawnable>().size(), 1u);
 }
@@ -128,8 +126,10 @@ TEST_F(LevelTest, WhatBelongsToNoLevelIsSavedByItsHandler)
 {
     Scenes::Keep(Clone(*Assets::Load<SceneObject>("Keeper")));
     Counting& lamp = *Scenes::GetAll<Counting>()[0];
+    lamp.count = 2;
     SaveManager::NewGame(0);
     UntilReady();
+    EXPECT_EQ(lamp.count, 2); // no save tells of it yet
     lamp.count = 5;
     ASSERT_TRUE(SaveManager::Save());
     lamp.count = 6;

@@ -1,5 +1,6 @@
 #include "core/level/LevelWorld.h"
 
+#include "core/level/doors/LevelLoader.h"
 #include "engine/object/Describe.h"
 
 COMPONENT(Wanderer);
@@ -18,8 +19,13 @@ LevelWorld::LevelWorld()
     std::string spawnPoint = R"(, {"name": "Start", "position": [1, 0, 2], "components": {"LevelSpawnPoint": {}}})";
     std::string gate = R"(, {"name": "Gate", "position": [3, 0, 3], "components": {"LevelSpawnPoint": {"spawnPointName": "Gate"}}})";
     std::string nest = R"(, {"name": "Nest", "position": [4, 0, 0], "components": {"GuidComponent": {"guid": "nest"}, "Spawner": {"spawnableID": "Nut"}}})";
-    std::string chunks[3] = {Chunk("0", spawnPoint), Chunk("1"), Chunk("2")};
+    auto door = [](std::string to, std::string spawnPointName) {
+        return R"(, {"name": "Door", "components": {"LevelLoader": {"targetLevel": "asset:)" + to + R"(", "targetSpawnPointName": ")" + spawnPointName + R"("}}})";
+    };
+    std::string chunks[3] = {Chunk("0", spawnPoint + door("Hut", "Gate")), Chunk("1"), Chunk("2")};
+    std::string controls = *Files::Read(Files::Path(CONTENT_DIR) / "input/New Controls.controls");
     Author({
+        {"input/New Controls.controls", controls.c_str()},
         {"catalogue.json", R"({"folders": {"Assets/1. Scenes/": "scenes/", "Assets/6. Settings/": "settings/", "": "levels/"},
                                "labels": {"Spawnables": ["templates/"]}})"},
         {"settings/Game Settings.asset.json", R"({"type": "GameSettings", "playerTemplate": "asset:Wanderer", "startLevel": {"level": "Valley"}})"},
@@ -35,7 +41,7 @@ LevelWorld::LevelWorld()
         {"scenes/Levels/Valley 0.scene.json", chunks[0].c_str()},
         {"scenes/Levels/Valley 1.scene.json", chunks[1].c_str()},
         {"scenes/Levels/Valley 2.scene.json", chunks[2].c_str()},
-        {"scenes/Levels/Hut.scene.json", (R"({"objects": [{"name": "Clock", "components": {"GuidComponent": {"guid": "clock"}, "Counting": {}}})" + gate + nest + "]}").c_str()},
+        {"scenes/Levels/Hut.scene.json", (R"({"objects": [{"name": "Clock", "components": {"GuidComponent": {"guid": "clock"}, "Counting": {}}})" + gate + nest + door("Valley", "") + "]}").c_str()},
         {"scenes/Levels/Hut Cellar.scene.json", R"({"objects": [{"name": "Barrel"}]})"},
     });
     Begin();
@@ -57,4 +63,12 @@ void LevelWorld::Restart()
     Files::SetPersistentData(data);
     Files::SetContent(content);
     Begin();
+}
+
+void LevelWorld::GoThroughDoor()
+{
+    Scenes::Get<LevelLoader>()->Trigger();
+    Play(1.1f); // it waits a second
+    ASSERT_FALSE(LevelManager::isReady());
+    UntilReady();
 }

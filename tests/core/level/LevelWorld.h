@@ -4,6 +4,7 @@
 #include "core/level/IOrvanelBehaviour.h"
 #include "core/level/LevelManager.h"
 #include "core/level/LevelMessages.h"
+#include "core/level/LevelSettings.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/ISaveDataContainer.h"
 #include "core/save/SaveManager.h"
@@ -64,6 +65,9 @@ protected:
         ASSERT_TRUE(LevelManager::isReady());
         Frames(5);
     }
+
+    /// Through the first door of the level into the other one.
+    static void GoThroughDoor();
 
     static Counting& Find(const char* name) { return *Scenes::FindObject(name)->Get<Counting>(); }
     static bool IsOpen(const char* scene) { return Scenes::Named(scene) != nullptr; }

@@ -1,6 +1,7 @@
 #include "core/save/PersistentDataManager.h"
 #include "engine/World.h"
 #include "engine/run/Log.h"
+#include "engine/run/Stopwatch.h"
 
 #include <csignal>
 #include <random>
@@ -43,6 +44,10 @@ TEST_F(InterruptedSaveTest, AKilledProcessLeavesTheOldStateOrTheNewOne)
     auto& shared = *static_cast<Shared*>(
         mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
 
+    Stopwatch writing; // tells how long one takes here, so that the kills fall into them
+    ASSERT_TRUE(Data::WriteFile("SaveSlot0", states[0], true));
+    int longest = int(writing.seconds() * 2e6f) + 2;
+
     std::mt19937 chance(1);
     int torn = 0;
     for (int i = 0; i < 300; ++i) {
@@ -53,7 +58,7 @@ TEST_F(InterruptedSaveTest, AKilledProcessLeavesTheOldStateOrTheNewOne)
                 shared.saves = shared.saves + 1;
         while (!shared.isSaving)
             usleep(50);
-        usleep(chance() % 1000);
+        usleep(chance() % longest);
         kill(saving, SIGKILL);
         waitpid(saving, nullptr, 0);
 

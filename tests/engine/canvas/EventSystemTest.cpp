@@ -176,6 +176,22 @@ TEST_F(EventSystemTest, DirectionsLeadToNeighboursAndRepeat)
     EXPECT_EQ(right.FindSelectableOnRight(), nullptr);
 }
 
+TEST_F(EventSystemTest, DirectionsSkipNoRow)
+{
+    // A small one at the upper left, two arrows at the right, and rows as wide as all of it.
+    Button& tab = Add("Tab", {0, 300, 100, 50}).object().Add<Button>();
+    Button& left = Add("Left", {500, 200, 50, 50}).object().Add<Button>();
+    Button& right = Add("Right", {700, 200, 50, 50}).object().Add<Button>();
+    Button& row = Add("Row", {0, 140, 760, 50}).object().Add<Button>();
+    Button& last = Add("Last", {0, 80, 760, 50}).object().Add<Button>();
+
+    EXPECT_EQ(tab.FindSelectableOnDown(), &row);
+    EXPECT_EQ(right.FindSelectableOnDown(), &row);
+    EXPECT_EQ(row.FindSelectableOnDown(), &last);
+    EXPECT_EQ(right.FindSelectableOnLeft(), &left);
+    EXPECT_EQ(right.FindSelectableOnRight(), nullptr);
+}
+
 TEST_F(EventSystemTest, NothingStaysPressedWhenTheWindowLosesFocus)
 {
     Button& button = Add("A", {0, 0, 100, 100}).object().Add<Button>();

@@ -117,6 +117,20 @@ TEST_F(RigidBodyTest, TheKinematicGoesWhereItIsToldAndPushes)
     EXPECT_GT(ball.position().z, 3.4f);
 }
 
+TEST_F(RigidBodyTest, WhoWalksIntoItSendsItOffNoFasterThanHeComes)
+{
+    RigidBody& ball = Ball({0, 0.5f, 2});
+    auto& walker = Make<CapsuleCollider>("Walker", {0, 1, 0});
+    float fastest = 0;
+    for (int i = 1; i <= 100; ++i) {
+        walker.transform().SetPosition({0, 1, 0.08f * float(i)}); // 4 metres a second
+        Frames();
+        fastest = std::max(fastest, glm::length(ball.velocity()));
+    }
+    EXPECT_GT(fastest, 3);
+    EXPECT_LT(fastest, 5);
+}
+
 TEST_F(RigidBodyTest, MadeOfSeveralCollidersItStandsOnThem)
 {
     // A table whose origin is on the floor; one leg is short, so it leans.

@@ -1,6 +1,7 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/World.h"
 #include "engine/canvas/EventSystem.h"
+#include "engine/input/InputDevice.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
 #include "engine/text/Label.h"
@@ -176,9 +177,12 @@ TEST_F(RemappingTest, WhatIsReplacedIsShownAndKept)
     remapper.AddListeners();
     auto control = [](const char* name) { return Scenes::FindObject(name)->Get<Selectable>(); };
     EXPECT_EQ(control("Above")->navigation().down, control("Canvas/K0"));
+    control("Canvas/K3")->Select();
+    InputDevices::Add("XInputController");
     Messenger::Dispatch(
         NControllerUpdate{.consoleType = ConsoleType::Xbox, .controllerType = ControllerType::Gamepad});
     EXPECT_EQ(control("Above")->navigation().down, control("Canvas/P0"));
+    EXPECT_EQ(EventSystem::current()->selected(), Scenes::FindObject("Canvas/P3"));
     EXPECT_EQ(control("Canvas/P0")->navigation().up, control("Above"));
     EXPECT_EQ(control("Canvas/Reset")->navigation().up, control("Canvas/P11"));
 

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "core/level/IOrvanelBehaviour.h"
+#include "scripting/ComponentSetTrigger.h"
+#include "scripting/Contracts.h"
+
+class PlayerCharacter;
+
+/// A trigger volume that is satisfied while enough of something is inside. Whatever comes into a satisfied
+/// one triggers the effects, each time; what is there already when the level starts doesn't.
+template <class T>
+class BaseDettectionZone : public ComponentSetTrigger<T>,
+                           public virtual INotifyingInteractionRequirement,
+                           public IActiveStateProvider,
+                           public IOrvanelBehaviour {
+public:
+    bool isSatisfied() const override { return float(this->count()) >= _requiredCount; }
+    Event<>& onChanged() override { return _onChanged; }
+
+    bool isActive() const override { return isSatisfied(); }
+    Event<>& OnActiveChanged() override { return _onChanged; }
+
+    Routine ManualAwake() override
+    {
+        _isWatching = true;
+        co_return;
+    }
+
+protected:
+    void OnAddInternal(T&, Collider&) override
+    {
+        if (!_isWatching)
+            return;
+        _onChanged();
+        if (isSatisfied())
+            TriggerAll(_effects);
+    }
+    void OnRemoveInternal(T&, Collider*) override
+    {
+        if (_isWatching)
+            _onChanged();
+    }
+
+    float _requiredCount = 1;
+    std::vector<Ref<ITriggerEffect>> _effects;
+
+private:
+    Event<> _onChanged;
+    bool _isWatching = false;
+};
+
+/// Notices the hero.
+class PlayerZone : public BaseDettectionZone<PlayerCharacter> {
+    friend struct Description<PlayerZone>;
+};

@@ -1,0 +1,19 @@
+#include "core/level/doors/EndGameTrigger.h"
+
+#include "core/messages/ScreenMessages.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "screens/InGameHudPanel.h"
+#include "ui/panels/UIController.h"
+
+COMPONENT(EndGameTrigger).field("collisionTag", &EndGameTrigger::_collisionTag);
+
+void EndGameTrigger::OnTriggerEnter(Collider& other)
+{
+    if (_isTriggered || _collisionTag.empty() || other.object().tag() != _collisionTag)
+        return;
+    _isTriggered = true;
+    Messenger::Dispatch(CShowEndPanel{});
+    if (auto* hud = UIController::Find<InGameHudPanel>())
+        hud->Hide();
+}

@@ -1,0 +1,24 @@
+#include "core/level/doors/FadeAndTeleport.h"
+
+#include "core/level/LevelManager.h"
+#include "core/messages/PlayerMessages.h"
+#include "engine/object/Describe.h"
+#include "ui/effects/FadeController.h"
+
+COMPONENT(FadeAndTeleport)
+    .field("teleportTarget", &FadeAndTeleport::_teleportTarget)
+    .call("Trigger", &FadeAndTeleport::Trigger);
+
+void FadeAndTeleport::Trigger()
+{
+    if (!_teleportTarget || !LevelManager::isReady() || std::exchange(_isTriggered, true))
+        return;
+    FadeController::FadeToBlack(0.5f, {this, &FadeAndTeleport::Teleport}, 0, true);
+}
+
+void FadeAndTeleport::Teleport()
+{
+    if (_teleportTarget)
+        Messenger::Dispatch(CTeleportPlayer{.position = _teleportTarget->transform().position()});
+    _isTriggered = false;
+}
