@@ -8,7 +8,7 @@
 #include "core/level/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/save/SaveManager.h"
-#include "engine/canvas/Layout.h"
+#include "engine/canvas/layout/Layout.h"
 #include "engine/object/Describe.h"
 #include "screens/ControllerPanels.h"
 #include "screens/InGameHudPanel.h"

@@ -1,10 +1,10 @@
 #include "screens/SettingsPanel.h"
 
 #include "core/messages/ScreenMessages.h"
-#include "engine/canvas/Layout.h"
 #include "engine/canvas/Mask.h"
-#include "engine/canvas/ScrollView.h"
-#include "engine/canvas/Slider.h"
+#include "engine/canvas/controls/ScrollView.h"
+#include "engine/canvas/controls/Slider.h"
+#include "engine/canvas/layout/Layout.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "input/InputManager.h"

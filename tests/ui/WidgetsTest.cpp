@@ -1,7 +1,7 @@
 #include "UIWorld.h"
 #include "core/messages/ScreenMessages.h"
 #include "engine/assets/ObjectBuilder.h"
-#include "engine/canvas/ScrollView.h"
+#include "engine/canvas/controls/ScrollView.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"

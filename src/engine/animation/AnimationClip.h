@@ -9,9 +9,8 @@
 ///     {
 ///       "type": "AnimationClip", "duration": 1, "loop": true,
 ///       "tracks": [
-///         { "path": "Arm", "field": "rotation", "keys": [[0, [0, 0, 0]], [0.5, [0, 0, 40]], [1, [0, 0, 0]]]
-///         }, { "path": "Face", "field": "SpriteRenderer.sprite", "keys": [[0, "art/Calm"], [0.4,
-///         "art/Wink"]] }
+///         { "path": "Arm", "field": "rotation", "keys": [[0, [0, 0, 0]], [0.5, [0, 0, 40]], [1, [0, 0, 0]]] },
+///         { "path": "Face", "field": "SpriteRenderer.sprite", "keys": [[0, "art/Calm"], [0.4, "art/Wink"]] }
 ///       ],
 ///       "events": [{ "time": 0.5, "call": "AudioFootstep" }]
 ///     }

@@ -45,7 +45,8 @@ public:
     {
         for (const auto& [beginning, folder] : _authored["folders"].members())
             if (address.starts_with(beginning))
-                if (std::string file = Lookup(folder.AsText() + address.substr(beginning.size())); !file.empty())
+                if (std::string file = Lookup(folder.AsText() + address.substr(beginning.size()));
+                    !file.empty())
                     return file;
         return Lookup(address);
     }
@@ -69,7 +70,8 @@ public:
         std::set<std::string> found;
         for (const Json& place : _authored["labels"][label].items())
             for (const std::string& file : _files)
-                if (file == place.AsText() || (place.AsText().ends_with('/') && file.starts_with(place.AsText())))
+                if (file == place.AsText() ||
+                    (place.AsText().ends_with('/') && file.starts_with(place.AsText())))
                     found.insert(file);
         return {found.begin(), found.end()};
     }
@@ -77,8 +79,8 @@ public:
     const std::set<std::string>& files() const { return _files; }
 
 private:
-    static constexpr const char* endings[] = {".scene.json", ".template.json", ".asset.json", ".json",
-                                              ".png",        ".svg",           ""};
+    static constexpr const char* endings[] = {
+        ".scene.json", ".template.json", ".asset.json", ".json", ".png", ".svg", ""};
 
     std::string Lookup(const std::string& address) const
     {

@@ -50,7 +50,8 @@ SceneObject& ObjectBuilder::Add(const Json& authored, SceneObject* parent)
             object->SetName(authored["name"].AsText(original->name()));
             name = object->name();
         } else {
-            Log::Content(_file + ", " + name + ", template", problem.empty() ? address + " is no template" : problem);
+            Log::Content(_file + ", " + name + ", template",
+                         problem.empty() ? address + " is no template" : problem);
         }
     }
     if (!object)

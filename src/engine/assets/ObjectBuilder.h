@@ -29,7 +29,11 @@ public:
 
     /// Makes up to `count` of the noted objects. False when all are ready.
     bool Step(int count);
-    void Finish() { while (Step(1000)) {} }
+    void Finish()
+    {
+        while (Step(1000)) {
+        }
+    }
 
 private:
     class Reader;

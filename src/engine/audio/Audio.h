@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+// To play something: `Sound::PlayOnce("event:/Bell")`, or a `Sound` to keep hold of it.
+
 /// Everything that can be heard, told in the files content/**/NAME.sounds.json. A path that stands in none of
 /// them is silent. Volumes belong to "bus:/", which carries all sounds, and to channels such as "vca:/Music".
 class Audio {

@@ -6,6 +6,9 @@
 
 class Camera;
 
+// A camera follows nothing by itself. Give it a brain, and place virtual cameras (VirtualCamera.h) with stages that
+// say how they move (CameraStages.h) where the picture may be taken from.
+
 /// Beside a camera: places it where the best virtual camera wants it, and goes over smoothly when that
 /// changes.
 class CameraBrain : public Component {

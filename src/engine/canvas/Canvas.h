@@ -11,9 +11,9 @@ class Graphic;
 class Mask;
 struct RaycastHit;
 
-/// Shows the graphics on and below its object, in hierarchy order. A canvas inside another is drawn at its
-/// place in that order; giving one to each part that changes by itself spares the others from being painted
-/// anew.
+/// Shows the graphics on and below its object, in hierarchy order: pictures, texts and controls, each in the
+/// rectangle of its RectTransform. A canvas inside another is drawn at its place in that order; giving one to each
+/// part that changes by itself spares the others from being painted anew.
 class Canvas : public Component {
 public:
     enum class Mode {

@@ -1,7 +1,7 @@
 #include "engine/canvas/CanvasGroup.h"
 
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Selectable.h"
+#include "engine/canvas/controls/Selectable.h"
 #include "engine/object/Describe.h"
 
 COMPONENT(CanvasGroup)

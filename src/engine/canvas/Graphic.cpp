@@ -1,7 +1,7 @@
 #include "engine/canvas/Graphic.h"
 
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Layout.h"
+#include "engine/canvas/layout/Layout.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
 

@@ -1,6 +1,6 @@
 #include "engine/canvas/RectTransform.h"
 
-#include "engine/canvas/Layout.h"
+#include "engine/canvas/layout/Layout.h"
 #include "engine/object/Describe.h"
 
 COMPONENT(RectTransform)

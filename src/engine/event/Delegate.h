@@ -16,8 +16,8 @@ public:
 
     /// A method of `target`. `target` may be a contract.
     template <class T, class Method>
-        requires std::is_member_function_pointer_v<Method>
-    Delegate(T* target, Method method) : _owner(ObjectOf(target)->life()), _target(target)
+    requires std::is_member_function_pointer_v<Method> Delegate(T* target, Method method)
+        : _owner(ObjectOf(target)->life()), _target(target)
     {
         static_assert(sizeof(Method) <= sizeof _method);
         std::memcpy(_method, &method, sizeof method);
@@ -30,8 +30,8 @@ public:
 
     /// A closure that must not run after `owner` has gone; none for one that may always run.
     template <class F>
-        requires(!std::is_member_function_pointer_v<F> && std::is_invocable_v<F&, Args...>)
-    Delegate(Object* owner, F closure)
+    requires(!std::is_member_function_pointer_v<F> && std::is_invocable_v<F&, Args...>)
+        Delegate(Object* owner, F closure)
         : _owner(owner ? owner->life() : nullptr), _closure(std::make_shared<F>(std::move(closure)))
     {
         _target = _closure.get();

@@ -7,6 +7,9 @@
 #include <functional>
 #include <string>
 
+// Game code hears actions (InputAction.h), which a .controls file binds to controls. Tests and journeys press those
+// controls through InputFeed.h, as the real devices do.
+
 /// Where devices and actions meet. Everything that the devices said since the last frame is heard in one step
 /// at the frame's start, in order; all handlers run inside it.
 class Input {

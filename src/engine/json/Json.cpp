@@ -323,7 +323,8 @@ struct Json::Writer {
             out += "null"; // JSON has no word for it
             return;
         }
-        std::string_view written = json._isSingle ? WriteDigits(float(json._number)) : WriteDigits(json._number);
+        std::string_view written =
+            json._isSingle ? WriteDigits(float(json._number)) : WriteDigits(json._number);
         if (written.find_first_of(".e") == written.npos)
             out += ".0";
     }
@@ -392,7 +393,8 @@ struct TreeBuilder : nlohmann::json_sax<nlohmann::json> {
     bool number_integer(int64_t value) override { return Place(value); }
     bool number_unsigned(uint64_t value) override
     {
-        return value > uint64_t(std::numeric_limits<int64_t>::max()) ? Place(double(value)) : Place(int64_t(value));
+        return value > uint64_t(std::numeric_limits<int64_t>::max()) ? Place(double(value))
+                                                                     : Place(int64_t(value));
     }
     bool number_float(double value, const std::string&) override { return Place(value); }
     bool string(std::string& value) override { return Place(std::move(value)); }
@@ -418,7 +420,8 @@ struct TreeBuilder : nlohmann::json_sax<nlohmann::json> {
 Json Json::Parse(std::string_view text, std::string* problem)
 {
     TreeBuilder builder;
-    if (nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json, true, true))
+    if (nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json,
+                                  true, true))
         return builder.root;
     if (problem)
         *problem = builder.problem;

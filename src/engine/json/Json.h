@@ -65,7 +65,8 @@ public:
     const std::vector<Member>& members() const; // empty unless an object
     Json operator[](std::string_view key) const;
     bool Has(std::string_view key) const;
-    void Set(std::string_view key, Json value); // makes an absent value an object; a known key keeps its place
+    void Set(std::string_view key,
+             Json value); // makes an absent value an object; a known key keeps its place
     void Remove(std::string_view key);
     void Clear();
 

@@ -56,6 +56,8 @@ struct NavigationLink {
     int area = 0;
 };
 
+// Ground is baked below a NavigationSurface; whoever walks on it has a NavigationAgent.
+
 /// Questions about where one can walk, over all enabled surfaces at once. Each surface is flat ground of its
 /// own: only links lead from one to another. Answers come within the call and allocate nothing.
 namespace Navigation {

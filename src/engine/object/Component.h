@@ -12,8 +12,9 @@ class SceneObject;
 class Transform;
 struct Collision;
 
-/// A piece of behaviour of a scene object. Override the hooks that it needs; all of them may create, destroy and
-/// deactivate anything, also the component itself.
+/// A piece of behaviour of a scene object: where nearly all code of the game begins. Override the hooks that it
+/// needs; all of them may create, destroy and deactivate anything, also the component itself. Its .cpp describes
+/// what designers can set, see Describe.h.
 class Component : public Object {
 public:
     ~Component() override;
@@ -41,9 +42,9 @@ public:
     RoutineHandle Start(Routine routine);
     void StopRoutines();
 
-    virtual void OnCreate() {}  // once, when the object is first active
+    virtual void OnCreate() {} // once, when the object is first active
     virtual void OnEnable() {}
-    virtual void OnStart() {}   // once, before the first update
+    virtual void OnStart() {} // once, before the first update
     virtual void OnUpdate() {}
     virtual void OnPhysicsStep() {}
     virtual void OnLateUpdate() {}

@@ -41,7 +41,8 @@ public:
 
     static void Report(const Component& component, const char* hook, const std::exception& error)
     {
-        Log::Error(component.object().path() + ": " + component.type().name + "." + hook + ": " + error.what());
+        Log::Error(component.object().path() + ": " + component.type().name + "." + hook + ": " +
+                   error.what());
     }
 
 private:
@@ -52,7 +53,9 @@ private:
         _hasGaps = false;
         if (_joining.empty())
             return;
-        auto isEarlier = [](const Component* a, const Component* b) { return a->type().order < b->type().order; };
+        auto isEarlier = [](const Component* a, const Component* b) {
+            return a->type().order < b->type().order;
+        };
         std::stable_sort(_joining.begin(), _joining.end(), isEarlier);
         size_t before = _members.size();
         _members.insert(_members.end(), _joining.begin(), _joining.end());

@@ -97,7 +97,10 @@ struct Kind {
         ReadRecord(Type::Of<T>(), json, &value, reader);
     }
     static Json Write(const T& value) { return WriteRecord(Type::Of<T>(), &value); }
-    static void Copy(const T& from, T& to, const CopyMap& copies) { CopyRecord(Type::Of<T>(), &from, &to, copies); }
+    static void Copy(const T& from, T& to, const CopyMap& copies)
+    {
+        CopyRecord(Type::Of<T>(), &from, &to, copies);
+    }
 };
 
 template <class T>
@@ -117,10 +120,11 @@ struct Kind<std::string> : Plain<std::string> {
     static Json Write(const std::string& value) { return value; }
 };
 
-void ReadNumber(const Json& json, double& value, double least, double most, bool isWhole, FieldReader& reader);
+void ReadNumber(const Json& json, double& value, double least, double most, bool isWhole,
+                FieldReader& reader);
 
 template <class T>
-    requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 struct Kind<T> : Plain<T> {
     static void Read(const Json& json, T& value, FieldReader& reader)
     {
@@ -152,15 +156,20 @@ struct Numbers : Plain<T> {
 };
 
 template <>
-struct Kind<Vector2> : Numbers<Vector2, 2, 2> {};
+struct Kind<Vector2> : Numbers<Vector2, 2, 2> {
+};
 template <>
-struct Kind<Vector3> : Numbers<Vector3, 3, 3> {};
+struct Kind<Vector3> : Numbers<Vector3, 3, 3> {
+};
 template <>
-struct Kind<Vector4> : Numbers<Vector4, 4, 4> {};
+struct Kind<Vector4> : Numbers<Vector4, 4, 4> {
+};
 template <>
-struct Kind<Color> : Numbers<Color, 3, 4> {};
+struct Kind<Color> : Numbers<Color, 3, 4> {
+};
 template <>
-struct Kind<Rect> : Numbers<Rect, 4, 4> {};
+struct Kind<Rect> : Numbers<Rect, 4, 4> {
+};
 
 template <>
 struct Kind<Quaternion> : Plain<Quaternion> {
@@ -192,11 +201,12 @@ struct Kind<Json> : Plain<Json> {
 };
 
 /// The value that a name, a number or a list of names for flags stands for.
-void ReadEnum(const Json& json, int& value, std::span<const std::pair<int, const char*>> names, FieldReader& reader);
+void ReadEnum(const Json& json, int& value, std::span<const std::pair<int, const char*>> names,
+              FieldReader& reader);
 Json WriteEnum(int value, std::span<const std::pair<int, const char*>> names);
 
 template <class T>
-    requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct Kind<T> : Plain<T> {
     static void Read(const Json& json, T& value, FieldReader& reader)
     {
@@ -314,11 +324,14 @@ template <class V>
 Field MakeField(const char* name, ptrdiff_t offset)
 {
     using Kind = Value::Kind<V>;
-    auto in = [offset](void* self) -> V& { return *reinterpret_cast<V*>(static_cast<std::byte*>(self) + offset); };
-    Field field{name, [in](void* self, const Json& json, FieldReader& reader) { Kind::Read(json, in(self), reader); },
-                [in](void* self) -> Json { return Kind::Write(in(self)); },
-                [in](void* from, void* to, const CopyMap& copies) { Kind::Copy(in(from), in(to), copies); }};
-    if constexpr (floatsIn<V> > 0) {
+    auto in = [offset](void* self) -> V& {
+        return *reinterpret_cast<V*>(static_cast<std::byte*>(self) + offset);
+    };
+    Field field{
+        name, [in](void* self, const Json& json, FieldReader& reader) { Kind::Read(json, in(self), reader); },
+        [in](void* self) -> Json { return Kind::Write(in(self)); },
+        [in](void* from, void* to, const CopyMap& copies) { Kind::Copy(in(from), in(to), copies); }};
+    if constexpr (floatsIn < V >> 0) {
         field.numbers = floatsIn<V>;
         field.setNumbers = [in](void* self, const float* numbers) {
             std::memcpy(static_cast<void*>(&in(self)), numbers, sizeof(V));
@@ -356,10 +369,7 @@ class TypeBuilder {
     }
 
 public:
-    explicit TypeBuilder(const char* name)
-    {
-        Type::Register(type(), name);
-    }
+    explicit TypeBuilder(const char* name) { Type::Register(type(), name); }
 
     template <class Base>
     TypeBuilder& base()
@@ -408,7 +418,7 @@ public:
         };
         auto write = [get](void* self) -> Json { return Kind::Write(std::invoke(get, In(self))); };
         Field made{name, read, write, copy};
-        if constexpr (floatsIn<V> > 0) {
+        if constexpr (floatsIn < V >> 0) {
             made.numbers = floatsIn<V>;
             made.setNumbers = [set](void* self, const float* numbers) {
                 V value;
@@ -439,11 +449,11 @@ private:
     static Type& type() { return Type::Of<T>(); }
 };
 
-#define COMPONENT(T)                                                                                                   \
-    template <>                                                                                                        \
-    struct Description<T> {                                                                                            \
-        static const TypeBuilder<T> value;                                                                             \
-    };                                                                                                                 \
+#define COMPONENT(T)                                                                                         \
+    template <>                                                                                              \
+    struct Description<T> {                                                                                  \
+        static const TypeBuilder<T> value;                                                                   \
+    };                                                                                                       \
     const TypeBuilder<T> Description<T>::value = TypeBuilder<T>(#T)
 
 #define ASSET(T) COMPONENT(T)

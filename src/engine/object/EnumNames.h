@@ -9,8 +9,8 @@
 template <class T>
 struct EnumNames;
 
-#define ENUM_NAMES(T, ...)                                                                                             \
-    template <>                                                                                                        \
-    struct EnumNames<T> {                                                                                              \
-        static constexpr std::pair<T, const char*> all[] = {__VA_ARGS__};                                              \
+#define ENUM_NAMES(T, ...)                                                                                   \
+    template <>                                                                                              \
+    struct EnumNames<T> {                                                                                    \
+        static constexpr std::pair<T, const char*> all[] = {__VA_ARGS__};                                    \
     };

@@ -14,10 +14,7 @@ public:
             _life = LifeHandle(object->life());
     }
     template <class U>
-        requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get()))
-    {
-    }
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
 
     T* get() const { return _life.object() ? _thing : nullptr; }
     T* operator->() const { return get(); }

@@ -147,7 +147,8 @@ SceneObject* Scenes::FindObject(std::string_view path)
             if (!each->activeInHierarchy())
                 continue;
             if (each->name() == first) {
-                SceneObject* found = first.size() == path.size() ? each : each->Find(path.substr(first.size() + 1));
+                SceneObject* found =
+                    first.size() == path.size() ? each : each->Find(path.substr(first.size() + 1));
                 if (found)
                     return found;
             }

@@ -175,7 +175,9 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPose)
 
 int SceneObject::siblingIndex() const
 {
-    const std::vector<SceneObject*>* siblings = _parent ? &_parent->_children : _scene ? &_scene->_roots : nullptr;
+    const std::vector<SceneObject*>* siblings = _parent  ? &_parent->_children
+                                                : _scene ? &_scene->_roots
+                                                         : nullptr;
     return siblings ? int(std::find(siblings->begin(), siblings->end(), this) - siblings->begin()) : 0;
 }
 
@@ -202,7 +204,8 @@ SceneObject* SceneObject::Find(std::string_view path) const
     std::string_view first = path.substr(0, path.find('/'));
     for (SceneObject* child : _children)
         if (child->_name == first)
-            if (SceneObject* found = first.size() == path.size() ? child : child->Find(path.substr(first.size() + 1)))
+            if (SceneObject* found =
+                    first.size() == path.size() ? child : child->Find(path.substr(first.size() + 1)))
                 return found;
     return nullptr;
 }

@@ -43,7 +43,7 @@ public:
     SceneObject& root();
     void SetParent(SceneObject* parent, bool keepWorldPose = true);
     int siblingIndex() const;
-    void SetSiblingIndex(int index); // clamped; the last with a large one
+    void SetSiblingIndex(int index);              // clamped; the last with a large one
     bool IsBelow(const SceneObject& other) const; // or the same
     /// By names: "Hat/Feather". None when there is no such object.
     SceneObject* Find(std::string_view path) const;
@@ -163,7 +163,8 @@ private:
 
 /// A copy of an object or a template, alive at once, named after the original with "(Clone)".
 SceneObject& Clone(const SceneObject& original, SceneObject* parent = nullptr);
-SceneObject& Clone(const SceneObject& original, Vector3 position, Quaternion rotation, SceneObject* parent = nullptr);
+SceneObject& Clone(const SceneObject& original, Vector3 position, Quaternion rotation,
+                   SceneObject* parent = nullptr);
 /// The same for the object of a component; answers the component's copy.
 template <class T>
 T& Clone(const T& original, SceneObject* parent = nullptr);

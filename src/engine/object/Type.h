@@ -24,7 +24,7 @@ class Type {
 public:
     std::string name; // the simple class name; authored files and saves use it
     const Type* base = nullptr;
-    Object* (*create)() = nullptr;   // none for records and contracts
+    Object* (*create)() = nullptr; // none for records and contracts
     bool isComponent = false;
     uint32_t hooks = 0;
     int order = 0; // components of a lower order are updated first
@@ -69,9 +69,15 @@ private:
     {
         if constexpr (std::is_base_of_v<Component, T>)
             return (std::is_same_v<decltype(&T::OnUpdate), void (Component::*)()> ? 0u : uint32_t(Update)) |
-                   (std::is_same_v<decltype(&T::OnLateUpdate), void (Component::*)()> ? 0u : uint32_t(LateUpdate)) |
-                   (std::is_same_v<decltype(&T::OnPhysicsStep), void (Component::*)()> ? 0u : uint32_t(PhysicsStepped)) |
-                   (std::is_same_v<decltype(&T::OnWillRender), void (Component::*)(Camera&)> ? 0u : uint32_t(WillRender));
+                   (std::is_same_v<decltype(&T::OnLateUpdate), void (Component::*)()>
+                        ? 0u
+                        : uint32_t(LateUpdate)) |
+                   (std::is_same_v<decltype(&T::OnPhysicsStep), void (Component::*)()>
+                        ? 0u
+                        : uint32_t(PhysicsStepped)) |
+                   (std::is_same_v<decltype(&T::OnWillRender), void (Component::*)(Camera&)>
+                        ? 0u
+                        : uint32_t(WillRender));
         else
             return 0;
     }

@@ -140,7 +140,8 @@ Json Kind<LayerMask>::Write(LayerMask value)
     return WriteMask(value.bits, Layers::Name);
 }
 
-void ReadEnum(const Json& json, int& value, std::span<const std::pair<int, const char*>> names, FieldReader& reader)
+void ReadEnum(const Json& json, int& value, std::span<const std::pair<int, const char*>> names,
+              FieldReader& reader)
 {
     if (json.isNumber()) {
         value = json.AsInt();
@@ -243,7 +244,10 @@ FieldReader& LoggingReader()
 {
     struct Reader : FieldReader {
         void Problem(const std::string& what) override { Log::Error("a value " + what); }
-        SceneObject* FindObject(const std::string& reference) override { return Scenes::FindObject(reference); }
+        SceneObject* FindObject(const std::string& reference) override
+        {
+            return Scenes::FindObject(reference);
+        }
         Object* FindAsset(const std::string& address) override { return Assets::Find(address); }
     };
     static Reader reader;

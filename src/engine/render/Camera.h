@@ -3,7 +3,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/EnumNames.h"
 #include "engine/object/Layers.h"
-#include "engine/render/Frustum.h"
+#include "engine/render/gpu/Frustum.h"
 
 #include <optional>
 

@@ -1,8 +1,8 @@
 #include "engine/render/Drawing.h"
 
 #include "engine/render/Camera.h"
-#include "engine/render/Gpu.h"
-#include "engine/render/View.h"
+#include "engine/render/gpu/Gpu.h"
+#include "engine/render/gpu/View.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/window/Screen.h"

@@ -1,7 +1,7 @@
 #include "engine/render/Mesh.h"
 
 #include "engine/object/Describe.h"
-#include "engine/render/Gpu.h"
+#include "engine/render/gpu/Gpu.h"
 
 #include <algorithm>
 #include <cmath>

@@ -50,8 +50,7 @@ struct GpuMesh {
 ///
 ///     { "type": "Mesh", "shapes": [
 ///         { "kind": "Column", "size": [0.3, 2, 0.3], "color": [0.4, 0.3, 0.3] },
-///         { "kind": "Ball", "position": [0, 1.8, 0], "size": [2, 2.4, 2], "color": [0.4, 0.6, 0.4],
-///         "wobble": 0.2 } ] }
+///         { "kind": "Ball", "position": [0, 1.8, 0], "size": [2, 2.4, 2], "color": [0.4, 0.6, 0.4], "wobble": 0.2 } ] }
 class Mesh : public Asset {
 public:
     struct Vertex {

@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Sprite.h"
-#include "engine/render/View.h"
+#include "engine/render/gpu/View.h"
 #include "engine/run/PerRun.h"
 
 #include <algorithm>

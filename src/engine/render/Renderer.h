@@ -10,7 +10,8 @@ class Mesh;
 class Sprite;
 class View;
 
-/// Base of all components that show something in the world.
+/// Base of all components that show something in the world, for every Camera (Camera.h) that looks there. What has
+/// no component of its own is handed in through Drawing.h.
 class Renderer : public Component {
 public:
     /// Drawn one over the other; the plain look when there are none.

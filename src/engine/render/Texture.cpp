@@ -1,8 +1,8 @@
 #include "engine/render/Texture.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/render/Gpu.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/gpu/Gpu.h"
 
 #include <algorithm>
 #include <cstring>

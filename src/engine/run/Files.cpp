@@ -72,7 +72,8 @@ bool Write(const Path& path, std::string_view content, std::string* problem)
     }
 
     // The new name itself must survive a power cut too.
-    int folder = open(path.has_parent_path() ? path.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    int folder =
+        open(path.has_parent_path() ? path.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder >= 0) {
         fsync(folder);
         close(folder);

@@ -9,9 +9,9 @@ namespace Random {
 void Seed(uint64_t seed);
 
 uint64_t Next();
-float Value();                            // 0 up to 1
-float Range(float low, float high);       // low up to high
-int Range(int low, int high);             // low up to high - 1; low when there is nothing between
+float Value();                      // 0 up to 1
+float Range(float low, float high); // low up to high
+int Range(int low, int high);       // low up to high - 1; low when there is nothing between
 
 /// One of the list's entries; the list must not be empty.
 template <class List>

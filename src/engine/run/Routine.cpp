@@ -121,7 +121,8 @@ void RoutineHandle::Stop()
 
 RoutineHandle Routines::Start(Object* owner, Routine routine)
 {
-    auto started = std::make_shared<RunningRoutine>(LifeHandle(owner ? owner->life() : nullptr), std::move(routine));
+    auto started =
+        std::make_shared<RunningRoutine>(LifeHandle(owner ? owner->life() : nullptr), std::move(routine));
     RoutineHandle handle;
     handle._routine = started;
     running->push_back(started);

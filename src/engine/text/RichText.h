@@ -6,7 +6,7 @@
 #include <climits>
 
 /// A marked-up text that is seen somewhere: what `Label` and `WorldText` have in common. See Markup.h for the
-/// marks.
+/// marks, TextLayout.h for how it finds its place.
 class RichText {
 public:
     virtual ~RichText() = default;

@@ -1,6 +1,6 @@
 #include "engine/text/WorldText.h"
 
-#include "engine/render/View.h"
+#include "engine/render/gpu/View.h"
 #include "engine/text/DescribeText.h"
 
 COMPONENT(WorldText)

@@ -49,14 +49,13 @@ public:
 /// A change over time, and the handle by which it is known. The handle is small, copied freely, and harmless
 /// once the tween has ended.
 ///
-///     Tween::Move(transform(), goal, 0.3f).SetDelay(0.1f).SetEase(Ease::OutBack).OnComplete(this,
-///     &Lid::Land);
+///     Tween::Move(transform(), goal, 0.3f).SetDelay(0.1f).SetEase(Ease::OutBack)
+///         .OnComplete(this, &Lid::Land);
 ///
 /// The rules:
-/// - It starts with the next frame, never inside the creating call. After the delay it reads the start value
-/// and
-///   calls OnStart; each frame then sets the value and calls OnUpdate; the last one delivers exactly the end
-///   value.
+/// - It starts with the next frame, never inside the creating call. After the delay it reads the start
+///   value and calls OnStart; each frame then sets the value and calls OnUpdate; the last one delivers exactly
+///   the end value.
 /// - At the end it no longer counts as running, calls OnComplete, then OnKill.
 /// - `Kill` calls OnKill at once and never OnComplete. `Finish` sets the end value, then calls both.
 /// - Any callback may kill, finish or replace any tween, also its own.

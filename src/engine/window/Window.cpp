@@ -207,8 +207,8 @@ void SetCursor(const Texture* picture)
         std::vector<uint8_t> pixels(picture->pixels().size());
         for (int y = 0; y < height; ++y)
             std::copy_n(&picture->pixels()[size_t(y) * row], row, &pixels[size_t(height - 1 - y) * row]);
-        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, row,
-                                                                  SDL_PIXELFORMAT_RGBA32);
+        SDL_Surface* surface =
+            SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, row, SDL_PIXELFORMAT_RGBA32);
         cursor = surface ? SDL_CreateColorCursor(surface, 0, 0) : nullptr;
         SDL_FreeSurface(surface);
     }

@@ -1,8 +1,8 @@
 #include "ui/layout/ScrollByNavigate.h"
 
 #include "core/messages/ScreenMessages.h"
-#include "engine/canvas/ScrollView.h"
-#include "engine/canvas/Slider.h"
+#include "engine/canvas/controls/ScrollView.h"
+#include "engine/canvas/controls/Slider.h"
 #include "engine/object/Describe.h"
 #include "ui/navigation/ControllerType.h"
 #include "ui/widgets/SelectableNotifying.h"

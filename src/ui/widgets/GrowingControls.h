@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/Slider.h"
+#include "engine/canvas/controls/Slider.h"
 #include "engine/tween/TweenSlot.h"
 #include "ui/widgets/SelectableNotifying.h"
 

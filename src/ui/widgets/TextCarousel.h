@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/Selectable.h"
+#include "engine/canvas/controls/Selectable.h"
 #include "engine/event/Event.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/tween/TweenSlot.h"

@@ -1,9 +1,9 @@
 #include "engine/assets/Assets.h"
-#include "engine/canvas/Button.h"
 #include "engine/canvas/CanvasWorld.h"
-#include "engine/canvas/Dropdown.h"
-#include "engine/canvas/ScrollView.h"
-#include "engine/canvas/Slider.h"
+#include "engine/canvas/controls/Button.h"
+#include "engine/canvas/controls/Dropdown.h"
+#include "engine/canvas/controls/ScrollView.h"
+#include "engine/canvas/controls/Slider.h"
 #include "engine/text/Label.h"
 
 #include <functional>

@@ -1,5 +1,5 @@
-#include "engine/canvas/Button.h"
 #include "engine/canvas/CanvasWorld.h"
+#include "engine/canvas/controls/Button.h"
 #include "engine/run/Time.h"
 
 static std::vector<std::string> told;

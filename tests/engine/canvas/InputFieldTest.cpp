@@ -1,4 +1,4 @@
-#include "engine/canvas/InputField.h"
+#include "engine/canvas/controls/InputField.h"
 
 #include "engine/canvas/CanvasWorld.h"
 #include "engine/input/InputFeed.h"

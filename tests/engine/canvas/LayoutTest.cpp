@@ -1,6 +1,6 @@
 #include "engine/canvas/CanvasPainter.h"
 #include "engine/canvas/CanvasWorld.h"
-#include "engine/canvas/LayoutGroup.h"
+#include "engine/canvas/layout/LayoutGroup.h"
 #include "engine/object/Describe.h"
 
 /// As wide as one line of its letters, and higher the narrower it has to be.

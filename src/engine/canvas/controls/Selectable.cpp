@@ -1,4 +1,4 @@
-#include "engine/canvas/Selectable.h"
+#include "engine/canvas/controls/Selectable.h"
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/EventSystem.h"

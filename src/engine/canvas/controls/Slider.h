@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/Selectable.h"
+#include "engine/canvas/controls/Selectable.h"
 #include "engine/event/Event.h"
 
 /// A control with a handle that is dragged along a track: pressing beside the handle brings it there.

@@ -1,9 +1,9 @@
-#include "engine/canvas/Dropdown.h"
+#include "engine/canvas/controls/Dropdown.h"
 
-#include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/GraphicRaycaster.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/controls/Button.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 

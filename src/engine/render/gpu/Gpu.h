@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/render/Shaders.h"
 #include "engine/render/Texture.h"
-#include "engine/render/View.h"
+#include "engine/render/gpu/Shaders.h"
+#include "engine/render/gpu/View.h"
 
 #include <cstdint>
 #include <map>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/canvas/Layout.h"
 #include "engine/canvas/RectTransform.h"
+#include "engine/canvas/layout/Layout.h"
 
 #include <vector>
 

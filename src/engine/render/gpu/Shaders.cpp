@@ -1,4 +1,4 @@
-#include "engine/render/Shaders.h"
+#include "engine/render/gpu/Shaders.h"
 
 #include <map>
 

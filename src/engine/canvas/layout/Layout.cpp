@@ -1,7 +1,7 @@
-#include "engine/canvas/Layout.h"
+#include "engine/canvas/layout/Layout.h"
 
 #include "engine/canvas/Graphic.h"
-#include "engine/canvas/LayoutGroup.h"
+#include "engine/canvas/layout/LayoutGroup.h"
 #include "engine/run/PerRun.h"
 
 #include <algorithm>

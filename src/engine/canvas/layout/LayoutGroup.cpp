@@ -1,4 +1,4 @@
-#include "engine/canvas/LayoutGroup.h"
+#include "engine/canvas/layout/LayoutGroup.h"
 
 #include "engine/object/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "engine/render/Gpu.h"
+#include "engine/render/gpu/Gpu.h"
 
 #include "engine/object/SceneObject.h"
 #include "engine/render/Camera.h"
@@ -107,7 +107,8 @@ static std::unique_ptr<Texture> MakeBrush()
 {
     constexpr int size = 128;
     auto chance = [](int x, int y, int period) {
-        uint32_t h = uint32_t(x % period) * 374761393u + uint32_t(y % period) * 668265263u + uint32_t(period) * 69069u;
+        uint32_t h =
+            uint32_t(x % period) * 374761393u + uint32_t(y % period) * 668265263u + uint32_t(period) * 69069u;
         h = (h ^ h >> 13) * 1274126177;
         return float((h ^ h >> 16) & 0xffff) / 65535.0f;
     };
@@ -275,8 +276,8 @@ void Gpu::Show(Target& target)
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     Vector2 window = Window::pixels();
     bool fits = window == Vector2(target.width, target.height);
-    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, int(window.x), int(window.y), GL_COLOR_BUFFER_BIT,
-                      fits ? GL_NEAREST : GL_LINEAR);
+    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, int(window.x), int(window.y),
+                      GL_COLOR_BUFFER_BIT, fits ? GL_NEAREST : GL_LINEAR);
     Window::Present();
 }
 

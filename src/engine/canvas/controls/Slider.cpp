@@ -1,4 +1,4 @@
-#include "engine/canvas/Slider.h"
+#include "engine/canvas/controls/Slider.h"
 
 #include "engine/canvas/Canvas.h"
 #include "engine/object/Describe.h"

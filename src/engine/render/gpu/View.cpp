@@ -1,4 +1,4 @@
-#include "engine/render/View.h"
+#include "engine/render/gpu/View.h"
 
 #include "engine/object/ComponentLists.h"
 #include "engine/object/SceneObject.h"

@@ -1,7 +1,7 @@
-#include "engine/canvas/ScrollView.h"
+#include "engine/canvas/controls/ScrollView.h"
 
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Slider.h"
+#include "engine/canvas/controls/Slider.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/DrawList.h"
-#include "engine/render/Frustum.h"
+#include "engine/render/gpu/Frustum.h"
 
 #include <vector>
 

@@ -1,4 +1,4 @@
-#include "engine/render/Frustum.h"
+#include "engine/render/gpu/Frustum.h"
 
 Frustum::Frustum(const Matrix4& m, float margin)
 {

@@ -1,4 +1,4 @@
-#include "engine/canvas/Button.h"
+#include "engine/canvas/controls/Button.h"
 
 #include "engine/object/Describe.h"
 

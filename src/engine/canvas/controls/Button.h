@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/Selectable.h"
+#include "engine/canvas/controls/Selectable.h"
 #include "engine/event/WiredEvent.h"
 
 /// Does something when it is clicked, tapped or submitted.
