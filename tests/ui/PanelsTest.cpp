@@ -287,3 +287,19 @@ TEST_F(PanelsTest, TheSelectionFollowsTheDeviceInHand)
     EXPECT_EQ(events->selected(), nullptr);
     Messenger::Watch({});
 }
+
+TEST_F(PanelsTest, WhatIsCoveredIsNotLit)
+{
+    root->Add<InputDeviceDetector>();
+    SceneObject& cover = SceneObject::Create("Cover", root);
+    cover.Add<Image>();
+    RectTransform::Of(cover).SetSizeDelta({3000, 3000});
+    InputFeed::PointAt({100, 100});
+    events->MovePointer(-1, {100, 100});
+    Frames();
+    Show<Menu>();
+    EXPECT_FALSE(start->isHighlighted());
+    cover.SetActive(false);
+    Frames();
+    EXPECT_TRUE(start->isHighlighted());
+}

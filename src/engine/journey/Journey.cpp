@@ -185,6 +185,19 @@ static bool IsNear(const Json& value, const Words& wanted, float tolerance)
     return true;
 }
 
+static Json Ask(const Words& about)
+{
+    auto noun = Nouns().find(about[0]);
+    return noun == Nouns().end() ? AskObject(about) : noun->second({about.begin() + 1, about.end()});
+}
+
+/// What `remember` asked for, and the answer then.
+static std::map<std::string, std::string>& Remembered()
+{
+    static std::map<std::string, std::string> remembered;
+    return remembered;
+}
+
 /// "NOUN ... is [not] [over|under|near] VALUE ... [within TOLERANCE]". Answers what is wrong; empty when it
 /// holds.
 static std::string Check(const Words& words)
@@ -194,8 +207,11 @@ static std::string Check(const Words& words)
         throw Failure("needs something that \"is\" something");
 
     Words about(words.begin(), words.begin() + is), wanted(words.begin() + is + 1, words.end());
-    auto noun = Nouns().find(about[0]);
-    Json value = noun == Nouns().end() ? AskObject(about) : noun->second({about.begin() + 1, about.end()});
+    Json value = Ask(about);
+    if (auto word = std::find(wanted.begin(), wanted.end(), "remembered"); word != wanted.end()) {
+        Words before = Split(Remembered()[Join(about)]);
+        wanted.insert(wanted.erase(word), before.begin(), before.end());
+    }
 
     std::string expected = Join(wanted);
     auto take = [&](const char* word) {
@@ -238,31 +254,18 @@ public:
     {
         using Step = void (Player::*)(const Words&);
         static const std::map<std::string, Step> steps = {
-            {"wait", &Player::Wait},
-            {"check", &Player::CheckNow},
-            {"press", &Player::Press},
-            {"hold", &Player::Hold},
-            {"release", &Player::Release},
-            {"move", &Player::Move},
-            {"point", &Player::Point},
-            {"click", &Player::Click},
-            {"touch", &Player::Touch},
-            {"drag", &Player::Drag},
-            {"lift", &Player::Lift},
-            {"type", &Player::Type},
-            {"picture", &Player::Picture},
-            {"restart", &Player::Restart},
-            {"visit", &Player::Visit},
-            {"connect", &Player::Connect},
-            {"disconnect", &Player::Disconnect},
-            {"screen", &Player::ShowOn},
-            {"lead", &Player::Lead},
-            {"mash", &Player::Mash},
+            {"wait", &Player::Wait},     {"check", &Player::CheckNow},  {"remember", &Player::Remember},
+            {"press", &Player::Press},   {"hold", &Player::Hold},       {"release", &Player::Release},
+            {"move", &Player::Move},     {"point", &Player::Point},     {"click", &Player::Click},
+            {"touch", &Player::Touch},   {"drag", &Player::Drag},       {"lift", &Player::Lift},
+            {"type", &Player::Type},     {"picture", &Player::Picture}, {"restart", &Player::Restart},
+            {"visit", &Player::Visit},   {"connect", &Player::Connect}, {"disconnect", &Player::Disconnect},
+            {"screen", &Player::ShowOn}, {"lead", &Player::Lead},       {"mash", &Player::Mash},
         };
         auto step = steps.find(words[0]);
         if (step == steps.end())
             throw Failure("there is no step \"" + words[0] + "\"");
-        static const Words asking = {"wait", "check", "picture"};
+        static const Words asking = {"wait", "check", "remember", "picture"};
         if (std::find(asking.begin(), asking.end(), words[0]) == asking.end())
             Journey::messages().clear();
         (this->*step->second)({words.begin() + 1, words.end()});
@@ -312,6 +315,8 @@ private:
         if (std::string wrong = Check(words); !wrong.empty())
             throw Failure(wrong);
     }
+
+    void Remember(const Words& words) { Remembered()[Join(words)] = Plain(Ask(words)); }
 
     static void Known(bool known, const Words& words)
     {
@@ -422,7 +427,7 @@ private:
     /// "lead Hero 3 40" with the stick, or "lead Hero 3 40 by mouse", clicking ahead of it.
     void Lead(const Words& words)
     {
-        constexpr float near = 0.7f, clickAhead = 5;
+        constexpr float near = 0.7f, clickAhead = 3;
         const std::string stick = "<Gamepad>/leftStick";
         bool isByMouse = Join(words, 3) == "by mouse";
         Vector2 goal(Number(words, 1), Number(words, 2));

@@ -11,6 +11,7 @@
 #include "engine/render/Drawing.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Routine.h"
+#include "engine/run/Stopwatch.h"
 #include "engine/run/Time.h"
 #include "engine/tween/Tween.h"
 
@@ -25,23 +26,43 @@ static void PlayPhysics()
     }
 }
 
+static void (*hearPhase)(const char* phase, float seconds);
+
+void MeasurePhases(void (*hear)(const char* phase, float seconds))
+{
+    hearPhase = hear;
+}
+
+static void Play(const char* phase, void (*play)())
+{
+    if (!hearPhase)
+        return play();
+    Stopwatch watch;
+    play();
+    hearPhase(phase, watch.seconds());
+}
+
 void PlayFrame(float realDelta)
 {
     Time::Advance(realDelta);
 
-    Input::Step();
-    Assets::StepLoads();
-    Scenes::StepLoads();
-    ComponentLists::Start();
-    Routines::RunDue();
-    Tweens::Step();
-    ComponentLists::Update();
-    Navigation::Step();
-    PlayPhysics();
-    ComponentLists::LateUpdate();
+    Play("input", Input::Step);
+    Play("loading", [] {
+        Assets::StepLoads();
+        Scenes::StepLoads();
+    });
+    Play("start", [] { ComponentLists::Start(); });
+    Play("routines", Routines::RunDue);
+    Play("tweens", Tweens::Step);
+    Play("update", ComponentLists::Update);
+    Play("navigation", Navigation::Step);
+    Play("physics", PlayPhysics);
+    Play("late update", ComponentLists::LateUpdate);
     Audio::Step(realDelta);
-    Canvas::DrawAll();
-    Drawing::DrawFrame();
-    Routines::RunEndOfFrame();
-    DestroyRequested();
+    Play("canvases", Canvas::DrawAll);
+    Play("drawing", Drawing::DrawFrame);
+    Play("end", [] {
+        Routines::RunEndOfFrame();
+        DestroyRequested();
+    });
 }

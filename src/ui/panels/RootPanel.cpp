@@ -313,12 +313,6 @@ void RootPanel::SetCurrentSelectedObject(ControllerType controlType, ControllerT
         chosen->Select();
 }
 
-void RootPanel::HighlightHovered()
-{
-    if (auto* hovered = FindElementAtMousePosition<StandardButton>())
-        hovered->SetMouseHover(true);
-}
-
 /// Of the finger that came down first, where there is a touchscreen.
 static Vector2 PointerPosition()
 {
@@ -326,6 +320,15 @@ static Vector2 PointerPosition()
         if (InputDevice* device = InputDevices::Current(layout))
             return device->Find("position")->value();
     return Vector2(0);
+}
+
+void RootPanel::HighlightHovered()
+{
+    // What is covered has to stay dark: the pointer never came to it, and so will never leave it.
+    auto* hovered = FindElementAtMousePosition<StandardButton>();
+    std::vector<RaycastHit> hits = EventSystem::HitTest(PointerPosition());
+    if (hovered && !hits.empty() && hits.front().object->IsBelow(hovered->object()))
+        hovered->SetMouseHover(true);
 }
 
 template <class T>
