@@ -130,8 +130,8 @@ TEST_F(World, TheHeroRoamsTheValleyForTenMinutesAndNeverSticksNorLeavesTheGround
                            !Navigation::Raycast(before, before + push * 0.5f);
             stuckFor = isStuck ? stuckFor + Time::delta() : 0;
             ASSERT_LT(stuckFor, 0.8f) << place.x << " " << place.y << " " << place.z;
-            if (!mover.isJumping())
-                ASSERT_LT(Navigation::Nearest(place, 5).distance, 0.01f) << place.x << " " << place.z;
+            float offGround = mover.isJumping() ? 0 : Navigation::Nearest(place, 5).distance;
+            ASSERT_LT(offGround, 0.01f) << place.x << " " << place.z;
         }
     }
     EXPECT_EQ(chunks.size(), 9u);

@@ -16,7 +16,6 @@ class HeroWorld : public NavigationWorldTest {
 protected:
     HeroWorld()
     {
-        Files::SetPersistentData(testing::TempDir() + "hero-test");
         Author({
             {"catalogue.json",
              R"({"folders": {"Assets/1. Scenes/": "scenes/", "Assets/6. Settings/": "settings/", "": "levels/"}})"},

@@ -18,7 +18,6 @@ protected:
     TouchControlsTest()
     {
         Files::SetContent(CONTENT_DIR);
-        Files::SetPersistentData(testing::TempDir() + "touch-controls-test");
         Screen::SetSize(1920, 1080);
         events->object().Add<InputModule>();
         input = InputManager::instance()->input();
