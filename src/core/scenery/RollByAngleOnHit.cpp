@@ -22,8 +22,8 @@ void RollByAngleOnHit::OnEnable()
 
 void RollByAngleOnHit::OnStart()
 {
-    float angle = float(_angleToRotateBy);
-    _endAngle = transform().euler().z + (_rotationDirection == RotationDirection::Left ? angle : -angle);
+    _angleLeft = float(_angleToRotateBy);
+    _lastAngle = transform().euler().z;
     _rb = Get<RigidBody>();
 }
 
@@ -35,20 +35,20 @@ void RollByAngleOnHit::OnCollisionEnter(const Collision& collision)
     _canTurn = true;
 }
 
-/// Angles run from 0 to 360, so one just past 0 reads as a large one.
-bool RollByAngleOnHit::IsRollDone() const
+/// Counts each step's turn, since the angle itself starts again at 360.
+void RollByAngleOnHit::MeasureTurn()
 {
     float angle = transform().euler().z;
-    if (_rotationDirection == RotationDirection::Right)
-        return (_endAngle < 45 && angle > 345) || angle <= _endAngle;
-    return (_endAngle > 345 && angle < 45) || angle >= _endAngle;
+    float turned = Math::DeltaAngle(std::exchange(_lastAngle, angle), angle);
+    _angleLeft -= _rotationDirection == RotationDirection::Left ? turned : -turned;
 }
 
 void RollByAngleOnHit::OnPhysicsStep()
 {
     if (!_canTurn)
         return;
-    if (!IsRollDone()) {
+    MeasureTurn();
+    if (_angleLeft > 0) {
         if (_rb)
             _rb->AddForce((_rotationDirection == RotationDirection::Left ? -Math::right : Math::right) *
                           _rollSpeed);
