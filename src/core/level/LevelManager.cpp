@@ -45,6 +45,8 @@ void LevelManager::Initialise()
 
 void LevelManager::OnDestroy()
 {
+    if (hasInstance() && instance() != this)
+        return;
     *ready = false;
     StopInitializer();
 }
@@ -149,8 +151,6 @@ void LevelManager::OnLoadLevel(LevelSettings& levelSettings, LevelStart start, b
         return;
     *ready = false;
     _isLoading = true;
-    _isScenesDone = false;
-    _isCutsceneDone = true;
     _next = std::move(next);
     StopInitializer();
     Start(LoadBehindScreen(loadingFromSaveState));
@@ -201,16 +201,13 @@ void LevelManager::OnScenesLoaded()
 {
     Start(CleanupAfterLoading([this] {
         SetOptimizedForLoading(false);
-        _isScenesDone = true;
-        TryCompleteLoading();
+        CompleteLoading();
         UncoverScreen();
     }));
 }
 
-void LevelManager::TryCompleteLoading()
+void LevelManager::CompleteLoading()
 {
-    if (!_isScenesDone || !_isCutsceneDone)
-        return;
     SaveManager::ClearSaveBlockers();
     _isLoading = false;
     _behaviourInitializer.onAllBehavioursInitialized.Add(this, &LevelManager::OnBehavioursInitialized);

@@ -61,7 +61,7 @@ private:
     Routine LoadBehindScreen(bool loadingFromSaveState);
     void LoadNextLevel();
     void OnScenesLoaded();
-    void TryCompleteLoading();
+    void CompleteLoading();
     void OnBehavioursInitialized();
     void StopInitializer();
     Routine CleanupAfterLoading(std::function<void()> then);
@@ -79,7 +79,5 @@ private:
     std::unique_ptr<ActiveLevelHandler> _active;
     std::unique_ptr<ActiveLevelHandler> _next;
     bool _isLoading = false; // until the level's behaviours start
-    bool _isScenesDone = false;
-    bool _isCutsceneDone = false;
     bool _isReturningToMain = false;
 };

@@ -49,6 +49,18 @@ TEST_F(LevelTest, AnOpenWorldStreamsAndComesBackAsItWasLeft)
     EXPECT_EQ(Log::contentProblems(), 0);
 }
 
+TEST_F(LevelTest, ASecondManagerGoesUnnoticed)
+{
+    SaveManager::NewGame(0);
+    UntilReady();
+    SceneObject& second = SceneObject::Create("Second Manager");
+    second.Add<LevelManager>();
+    Frames();
+    Destroy(&second);
+    Frames();
+    EXPECT_TRUE(LevelManager::isReady());
+}
+
 TEST_F(LevelTest, ADoorLeadsToItsSpawnPointAndBothLevelsKeepTheirState)
 {
     SaveManager::NewGame(0);
