@@ -2,8 +2,19 @@
 
 #include "core/save/PersistentDataManager.h"
 #include "core/spawn/SpawnManager.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Scene.h"
 
 #include <algorithm>
+
+void SavedObjects::AddAll(const Scene& scene)
+{
+    for (Spawnable* spawnable : scene.GetAll<Spawnable>(true))
+        Add(*spawnable);
+    for (ISaveable* saveable : scene.GetAll<ISaveable>(true))
+        if (!SceneObjectOf(ObjectOf(saveable))->GetInParents<Spawnable>(true)) // those save themselves
+            _saveables.push_back(saveable);
+}
 
 void SavedObjects::Add(Spawnable& spawnable)
 {

@@ -6,7 +6,8 @@
 /// The saving objects and the spawned ones of a scene, and their record {"permanent", "spawnables"}.
 class SavedObjects {
 public:
-    void Add(ISaveable& saveable) { _saveables.push_back(&saveable); }
+    /// Everything in a scene, also what is inactive.
+    void AddAll(const Scene& scene);
     void Add(Spawnable& spawnable);
     void Remove(Spawnable& spawnable);
 

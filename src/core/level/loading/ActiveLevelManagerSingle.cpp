@@ -6,7 +6,6 @@
 #include "core/lifetime/RoutineHelper.h"
 #include "core/save/PersistentDataManager.h"
 #include "core/save/SavedObjects.h"
-#include "engine/object/Describe.h"
 
 #include <algorithm>
 
@@ -47,7 +46,7 @@ void ActiveLevelManagerSingle::OnLoadStartLevelComplete(Scene* scene)
 {
     _curentCenterScene = scene;
     for (Scene* saved : SavedScenes())
-        Gather(*saved);
+        GetOrCreateContainer(*saved).objects.AddAll(*saved);
     for (auto& [identifier, container] : _saveables)
         container->objects.Read(PersistentDataManager::ReadSaveChunk(ChunkId(identifier)),
                                 *container->spawnParent());
@@ -71,16 +70,6 @@ ActiveLevelManagerSingle::SaveableContainer& ActiveLevelManagerSingle::GetOrCrea
     if (!container)
         container = std::make_unique<SaveableContainer>(scene);
     return *container;
-}
-
-void ActiveLevelManagerSingle::Gather(Scene& scene)
-{
-    SavedObjects& objects = GetOrCreateContainer(scene).objects;
-    for (ISaveable* saveable : scene.GetAll<ISaveable>(true))
-        if (!SceneObjectOf(ObjectOf(saveable))->GetInParents<Spawnable>(true)) // those save themselves
-            objects.Add(*saveable);
-    for (Spawnable* spawnable : scene.GetAll<Spawnable>(true))
-        objects.Add(*spawnable);
 }
 
 void ActiveLevelManagerSingle::PlacePlayerAndStart()

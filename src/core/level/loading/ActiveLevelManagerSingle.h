@@ -25,7 +25,6 @@ private:
     class SaveableContainer;
 
     SaveableContainer& GetOrCreateContainer(Scene& scene);
-    void Gather(Scene& scene);
     void PlacePlayerAndStart();
     Place FindPlayerStartPosition() const;
     std::string ChunkId(const std::string& identifier) const

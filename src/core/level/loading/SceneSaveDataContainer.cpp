@@ -28,12 +28,7 @@ std::string SceneSaveDataContainer::identifier() const
 
 void SceneSaveDataContainer::OnCreate()
 {
-    const Scene& scene = *object().scene();
-    for (Spawnable* spawnable : scene.GetAll<Spawnable>(true))
-        _objects.Add(*spawnable);
-    for (ISaveable* saveable : scene.GetAll<ISaveable>(true))
-        if (!SceneObjectOf(ObjectOf(saveable))->GetInParents<Spawnable>(true)) // those save themselves
-            _objects.Add(*saveable);
+    _objects.AddAll(*object().scene());
 }
 
 void SceneSaveDataContainer::OnStart()
