@@ -197,9 +197,9 @@ bool PersistentDataManager::ReplaceFile(const std::string& oldIdentifier,
         Log::Error("\"" + oldIdentifier + "\" can't be replaced: there is no such file");
         return false;
     }
-    std::error_code error;
     if (!WriteFile("ReplacingBackup", *old, isSynced))
         return false;
+    std::error_code error;
     std::filesystem::rename(FilePath(replacingIdentifier, isSynced), FilePath(oldIdentifier, isSynced),
                             error);
     if (error)
@@ -238,9 +238,10 @@ static Json Parse(const std::string& identifier, const std::string& text, bool i
 /// Older games listed the seen cutscenes again and again. True when the tree changed.
 static bool FixLargeSaveData(const Json& tree)
 {
+    constexpr size_t suspicious = 50; // entries: the game has fewer cutscenes
     Json record = tree["cutscenes"];
     Json list = record["cutscenesCompleted"];
-    if (list.size() < 50)
+    if (list.size() < suspicious)
         return false;
     std::set<std::string> known;
     Json distinct = Json::Array();
@@ -257,12 +258,18 @@ static void CallBack(const PersistentDataManager::Callback& callback)
         callback();
 }
 
+static bool WriteTree(const std::string& identifier, const Json& tree, bool isSynced,
+                      const PersistentDataManager::Callback& callback)
+{
+    if (!PersistentDataManager::WriteFile(identifier, tree.ToText(), isSynced))
+        return false;
+    CallBack(callback);
+    return true;
+}
+
 bool PersistentDataManager::Save(const std::string& slotIdentifier, const Callback& completeCallback)
 {
-    if (!WriteFile(slotIdentifier, trees->data.ToText(), true))
-        return false;
-    CallBack(completeCallback);
-    return true;
+    return WriteTree(slotIdentifier, trees->data, true, completeCallback);
 }
 
 static bool Accept(Json tree, const std::string& slot, const PersistentDataManager::Callback& callback)
@@ -309,10 +316,7 @@ void PersistentDataManager::Delete(const std::string& slotIdentifier, const Call
 
 bool PersistentDataManager::SaveGlobal(const Callback& completeCallback)
 {
-    if (!WriteFile(globalFile, trees->global.ToText(), true))
-        return false;
-    CallBack(completeCallback);
-    return true;
+    return WriteTree(globalFile, trees->global, true, completeCallback);
 }
 
 /// Reads a file into one of the trees; false when there is none of use.
@@ -333,10 +337,7 @@ void PersistentDataManager::LoadGlobal(const DataCallback& completeCallback)
 
 bool PersistentDataManager::SaveSettings(const Callback& completeCallback)
 {
-    if (!WriteFile(settingsFile, trees->settings.ToText(), false))
-        return false;
-    CallBack(completeCallback);
-    return true;
+    return WriteTree(settingsFile, trees->settings, false, completeCallback);
 }
 
 void PersistentDataManager::LoadSettings(const DataCallback& completeCallback)
