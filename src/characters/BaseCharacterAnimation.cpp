@@ -80,32 +80,32 @@ void BaseCharacterAnimation::SetMoveSpeedAndDirection(float speed, Vector3 forwa
     _targetSpeed = speed;
 }
 
-void BaseCharacterAnimation::SetState(std::string_view name, bool state)
+template <class F>
+void BaseCharacterAnimation::ForEachAnimator(F change) const
 {
     for (Animator* each : _anim)
         if (each)
-            each->SetBool(name, state);
+            change(*each);
+}
+
+void BaseCharacterAnimation::SetState(std::string_view name, bool state)
+{
+    ForEachAnimator([&](Animator& each) { each.SetBool(name, state); });
 }
 
 void BaseCharacterAnimation::SetFloat(std::string_view name, float value)
 {
-    for (Animator* each : _anim)
-        if (each)
-            each->SetFloat(name, value);
+    ForEachAnimator([&](Animator& each) { each.SetFloat(name, value); });
 }
 
 void BaseCharacterAnimation::SetTrigger(std::string_view name)
 {
-    for (Animator* each : _anim)
-        if (each)
-            each->SetTrigger(name);
+    ForEachAnimator([&](Animator& each) { each.SetTrigger(name); });
 }
 
 void BaseCharacterAnimation::SetInteger(std::string_view name, int value)
 {
-    for (Animator* each : _anim)
-        if (each)
-            each->SetInteger(name, value);
+    ForEachAnimator([&](Animator& each) { each.SetInteger(name, value); });
 }
 
 void BaseCharacterAnimation::DropItem()
@@ -129,10 +129,10 @@ void BaseCharacterAnimation::SetInstrument(InstrumentType instrument)
 template <class F>
 void BaseCharacterAnimation::ForEachSurface(F change) const
 {
-    for (Animator* each : _anim)
-        if (each)
-            for (MeshRenderer* surface : each->object().GetAllInChildren<MeshRenderer>(true))
-                change(surface->overrides);
+    ForEachAnimator([&](Animator& each) {
+        for (MeshRenderer* surface : each.object().GetAllInChildren<MeshRenderer>(true))
+            change(surface->overrides);
+    });
 }
 
 void BaseCharacterAnimation::SetMaterialBlockFloat(std::string_view name, float value)

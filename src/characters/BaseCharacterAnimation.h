@@ -60,6 +60,8 @@ private:
     void ApplyVisibility();
     void SetAnimatorsSpeed();
     template <class F>
+    void ForEachAnimator(F change) const;
+    template <class F>
     void ForEachSurface(F change) const;
 
     CharacterIds _characterId = CharacterIds::None;

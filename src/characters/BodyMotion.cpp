@@ -23,6 +23,8 @@ COMPONENT(StartingPose)
     .field("isStill", &StartingPose::isStill);
 
 static constexpr float farthestStep = 2; // units in a frame; whoever goes farther was put there
+static constexpr float walkingSpeed = 3; // from which on a body leans as far as it can
+static constexpr float leaningTime = 0.4f;
 
 void TurningBody::OnEnable()
 {
@@ -45,9 +47,9 @@ void TurningBody::OnLateUpdate()
     float turned = Damped(Math::DeltaAngle(_heading, wanted), turnTime, delta);
     _heading = Math::Repeat(_heading + turned, 360);
 
-    float walking = Math::Clamp01(glm::length(Vector2(way.x, way.z)) / delta / 3);
+    float walking = Math::Clamp01(glm::length(Vector2(way.x, way.z)) / delta / walkingSpeed);
     float leaning = Math::Clamp(-turned / delta * lean * walking, -mostLean, mostLean);
-    _leaning += Damped(leaning - _leaning, 0.4f, delta);
+    _leaning += Damped(leaning - _leaning, leaningTime, delta);
     transform().SetLocalEuler({0, _heading - wanted, _leaning});
 }
 

@@ -175,8 +175,7 @@ static Vector2 Stick(Vector2 pixels)
 
 Vector2 PlayerInput::GetDirection(NewControls& controls)
 {
-    constexpr float stickSide =
-        0.66f; // the share of the screen, from the left, where a finger works the stick
+    constexpr float stickSide = 0.66f; // of the screen, from the left: there a finger works the stick
     bool isTouched = !_pointers.empty() && _pointers[0].isTouch;
     Vector2 direction = isTouched ? Vector2(0) : controls.Roaming.Movement.Read();
     if (direction == Vector2(0))

@@ -7,11 +7,9 @@
 
 #include <vector>
 
-class Animator;
 class CharacterMoverNavmesh;
 class NewControls;
 class PlayerCharacter;
-struct Touch;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
 /// holding a finger or the mouse where the hero should go, or by a tap on the ground.

@@ -148,8 +148,7 @@ VirtualCamera& VirtualCameraShearer::virtualCamera() const
 
 ShearFramingTransposer& VirtualCameraShearer::framing() const
 {
-    auto* known = Get<ShearFramingTransposer>();
-    return known ? *known : object().Add<ShearFramingTransposer>();
+    return ShearFramingTransposer::Of(object());
 }
 
 Vector2 VirtualCameraShearer::angles() const

@@ -36,10 +36,10 @@ void ShearFramingTransposer::OnCreate()
     bias = glm::clamp(bias, -0.5f, 0.5f);
 }
 
-ShearFramingTransposer& ShearCamera::framing() const
+ShearFramingTransposer& ShearFramingTransposer::Of(SceneObject& camera)
 {
-    auto* known = Get<ShearFramingTransposer>();
-    return known ? *known : object().Add<ShearFramingTransposer>();
+    auto* known = camera.Get<ShearFramingTransposer>();
+    return known ? *known : camera.Add<ShearFramingTransposer>();
 }
 
 float ShearCamera::fieldOfView() const

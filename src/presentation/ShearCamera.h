@@ -11,6 +11,9 @@ public:
         maxDollyIn = 5000;
     }
 
+    /// That of a virtual camera's object, made when there is none.
+    static ShearFramingTransposer& Of(SceneObject& camera);
+
     // Kept for tools; framing doesn't read them.
     float horisontalAngle = 0;
     float verticalAngle = 0;
@@ -34,5 +37,5 @@ public:
     void Apply(VirtualCamera& camera, CameraState& state, float delta) override;
 
 private:
-    ShearFramingTransposer& framing() const;
+    ShearFramingTransposer& framing() const { return ShearFramingTransposer::Of(object()); }
 };

@@ -4,6 +4,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 
+#include <algorithm>
+
 /// What can tell how many things it notices.
 class IDetectionRadius {
 public:
@@ -66,11 +68,10 @@ public:
 
 protected:
     // What subclasses may decide.
-    virtual bool ignoreParents() const
-    {
-        return true;
-    } // a volume carried by somebody doesn't notice its bearer
-    virtual bool checkRigidbody() const { return false; } // also looks on the object of the collider's body
+    /// A volume carried by somebody doesn't notice its bearer.
+    virtual bool ignoreParents() const { return true; }
+    /// Also looks on the object of the collider's body.
+    virtual bool checkRigidbody() const { return false; }
     virtual bool removeOnExitTrigger() const { return true; }
     virtual bool Filter(Collider&) const { return true; }
     virtual bool Filter(T&) const { return true; }

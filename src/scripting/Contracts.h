@@ -22,7 +22,8 @@ public:
     virtual Event<>& onChanged() = 0;
 };
 
-class INotifyingInteractionRequirement : public virtual IInteractionRequirement, public virtual IChangeNotifier {};
+class INotifyingInteractionRequirement : public virtual IInteractionRequirement,
+                                         public virtual IChangeNotifier {};
 
 /// Something that can be completed. Completing sets the state, then raises `OnComplete`, then `OnCompleteChanged`;
 /// a reset or a load raises the second only. It also serves as a requirement.

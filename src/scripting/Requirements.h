@@ -17,13 +17,15 @@ bool HasAny(const std::vector<Ref<T>>& list)
 template <class T>
 bool IsAllSatisfied(const std::vector<Ref<T>>& list)
 {
-    return std::all_of(list.begin(), list.end(), [](const Ref<T>& each) { return !each || each->isSatisfied(); });
+    return std::all_of(list.begin(), list.end(),
+                       [](const Ref<T>& each) { return !each || each->isSatisfied(); });
 }
 
 template <class T>
 bool IsAnySatisfied(const std::vector<Ref<T>>& list)
 {
-    return std::any_of(list.begin(), list.end(), [](const Ref<T>& each) { return each && each->isSatisfied(); });
+    return std::any_of(list.begin(), list.end(),
+                       [](const Ref<T>& each) { return each && each->isSatisfied(); });
 }
 
 template <class T>
@@ -40,7 +42,8 @@ class RequirementsList {
 public:
     bool IsAllSatisfied() const
     {
-        return std::all_of(_rq.begin(), _rq.end(), [](const auto& each) { return each && each->isSatisfied(); });
+        return std::all_of(_rq.begin(), _rq.end(),
+                           [](const auto& each) { return each && each->isSatisfied(); });
     }
     bool IsAnySatisfied() const { return ::IsAnySatisfied(_rq); }
 

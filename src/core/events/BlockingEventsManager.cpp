@@ -370,8 +370,8 @@ bool BlockingEventsManager::QueueInsignificantPopup(PopupType popup, const std::
 
 // ---- Questions and clearing ----
 
-static constexpr EventPtr Arbiter::*slots[] = {&Arbiter::critical, &Arbiter::insignificantPopup,
-                                               &Arbiter::insignificantDialogue};
+static constexpr EventPtr Arbiter::*slots[] = {&Arbiter::critical, &Arbiter::insignificantDialogue,
+                                               &Arbiter::insignificantPopup};
 
 bool BlockingEventsManager::isInActiveEvent()
 {
@@ -408,7 +408,7 @@ void BlockingEventsManager::Clear()
 {
     for (EventQueue& queue : arbiter->queues)
         queue.Clear();
-    for (auto slot : {&Arbiter::critical, &Arbiter::insignificantDialogue, &Arbiter::insignificantPopup})
+    for (auto slot : slots)
         InteruptIn(slot);
     for (EventQueue& queue : arbiter->queues) // some went back into theirs
         queue.Clear();

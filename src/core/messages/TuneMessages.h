@@ -6,7 +6,6 @@ class Component;
 class ITuneEffect;
 class ITuneEmitter;
 class MinigameBeatsAndDots;
-class SoundEventEmitter;
 enum class MinigameToPlay : int;
 enum class Tune : int;
 

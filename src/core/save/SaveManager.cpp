@@ -6,7 +6,6 @@
 #include "core/level/LevelMessages.h"
 #include "core/level/loading/LevelAssetManager.h"
 #include "core/messages/PlayerMessages.h"
-#include "engine/run/Files.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"

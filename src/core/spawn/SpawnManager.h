@@ -3,9 +3,6 @@
 #include "core/lifetime/SceneSingleton.h"
 #include "core/spawn/Spawnable.h"
 
-struct NLoadingLevel;
-struct CLevelSave;
-
 /// The templates that can be spawned, by their key.
 namespace Spawnables {
 /// Finds every template with the label "Spawnables".

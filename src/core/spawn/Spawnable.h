@@ -16,10 +16,9 @@ public:
     virtual void Save(Json node);
     virtual void Load(const Json& node);
 
-protected:
+private:
     friend struct Description<Spawnable>;
 
-private:
     GuidComponent* Guid() const;
 
     std::string _spawnableID;

@@ -6,6 +6,8 @@
 #include "engine/web/WebRequest.h"
 #include "ui/panels/UIController.h"
 
+static constexpr float longestAnswer = 4; // seconds for each site
+
 struct CheckState {
     InternetConnectionCheck::Settings settings;
     bool isChecking = false;
@@ -44,7 +46,7 @@ static Routine Probe(std::string server, bool& answers)
                          answers = response.success();
                          isDone = true;
                      }},
-                    4);
+                    longestAnswer);
     co_await Until{[&] { return isDone; }};
 }
 
