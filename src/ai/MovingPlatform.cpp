@@ -45,13 +45,9 @@ void MovingPlatform::OnEnable()
 
 void MovingPlatform::OnDisable()
 {
-    RegistryComponent::OnDisable();
-    if (_groundCollider)
-        Unregister(&_groundCollider->object());
-    if (_surface) {
-        Unregister(&_surface->object());
+    UnregisterAll(this);
+    if (_surface)
         _surface->SetEnabled(false);
-    }
 }
 
 void MovingPlatform::BuildNavmesh()

@@ -23,6 +23,11 @@ public:
     /// Also for other objects by which it is to be found.
     static void Register(const SceneObject* object, T* component) { (*_registry)[object] = component; }
     static void Unregister(const SceneObject* object) { _registry->erase(object); }
+    /// By whatever it is found, even if that was destroyed before it.
+    static void UnregisterAll(const T* component)
+    {
+        std::erase_if(*_registry, [&](const auto& entry) { return entry.second == component; });
+    }
 
     /// In no particular order.
     static std::vector<T*> GetAll()
