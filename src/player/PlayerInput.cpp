@@ -161,15 +161,17 @@ Vector2 PlayerInput::GetInput()
         return {};
     Vector2 direction = GetDirection(*controls);
     static const ValueName playerDirection("_GlobalPlayerDir");
+    constexpr float smoothing = 0.05f; // the share of the way that what is shown goes each time
     Vector4 shown = ShaderValues::global().Vector(playerDirection);
-    shown += (Vector4(direction, 0, 0) - shown) * 0.05f;
+    shown += (Vector4(direction, 0, 0) - shown) * smoothing;
     ShaderValues::global().SetVector(playerDirection, {shown.x, shown.y, 0, 0});
     return direction;
 }
 
 static Vector2 Stick(Vector2 pixels)
 {
-    Vector2 direction = pixels / (0.2f * float(Screen::height()));
+    constexpr float reach = 0.2f; // of the screen's height: there the stick is at its end
+    Vector2 direction = pixels / (reach * float(Screen::height()));
     return direction / std::max(1.0f, glm::length(direction));
 }
 

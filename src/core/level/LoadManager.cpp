@@ -14,6 +14,9 @@ ASSET(LoadSettings)
     .field("isPersistentLoadUsingPreloader", &LoadSettings::_isPersistentLoadUsingPreloader)
     .field("persistentScenes", &LoadSettings::_persistentScenes);
 
+// Seconds in which a frame is drawn before the work holds it up.
+static constexpr float pauseAtFirst = 0.15f, pauseBeforeScene = 0.1f;
+
 /// Runs the loads, on an object that stays.
 class SceneLoader : public Component {
 public:
@@ -78,7 +81,7 @@ void LoadManager::LoadPersistentScenes()
 
 Routine SceneLoader::LoadPersistent()
 {
-    co_await Seconds{0.15f};
+    co_await Seconds{pauseAtFirst};
     bool isCovering = settings->isPersistentLoadUsingPreloader();
     for (const SceneReferenceField& scene : settings->persistentScenes()) {
         if (isCovering && state->isPreloaderReady) {
@@ -95,7 +98,7 @@ Routine SceneLoader::LoadPersistent()
 
 Routine SceneLoader::Load(std::string sceneName)
 {
-    co_await Seconds{0.1f};
+    co_await Seconds{pauseBeforeScene};
     if (!Scenes::Named(sceneName)) {
         SceneResult result;
         bool isDone = false;
@@ -136,7 +139,7 @@ void LoadManager::UnloadActiveSceneWithNoPreloader()
 
 Routine SceneLoader::UnloadActive()
 {
-    co_await Seconds{0.1f};
+    co_await Seconds{pauseBeforeScene};
     bool isDone = false;
     Scenes::Unload(Scenes::Named(activeSceneName), {this, [&] { isDone = true; }});
     co_await Until{[&] { return isDone; }};

@@ -86,9 +86,10 @@ void CharacterMoverNavmesh::OnDestroy()
 Routine CharacterMoverNavmesh::Initialize()
 {
     co_await NextFrame{};
+    constexpr int patience = 30; // frames; then any ground nearby will do
     Vector3 start;
     for (int stuck = 0; !hasPositionOverrider(); ++stuck) {
-        if (TryGetStartPosition(stuck > 30, start)) {
+        if (TryGetStartPosition(stuck > patience, start)) {
             transform().SetPosition(start);
             break;
         }
