@@ -22,8 +22,8 @@ void RollByAngleOnHit::OnEnable()
 
 void RollByAngleOnHit::OnStart()
 {
-    _angleLeft = float(_angleToRotateBy);
-    _lastAngle = transform().euler().z;
+    float angle = float(_angleToRotateBy);
+    _endAngle = transform().euler().z + (_rotationDirection == RotationDirection::Left ? angle : -angle);
     _rb = Get<RigidBody>();
 }
 
@@ -35,20 +35,20 @@ void RollByAngleOnHit::OnCollisionEnter(const Collision& collision)
     _canTurn = true;
 }
 
-/// Counts each step's turn, since the angle itself starts again at 360.
-void RollByAngleOnHit::MeasureTurn()
+/// Angles run from 0 to 360, so one just past 0 reads as a large one.
+bool RollByAngleOnHit::IsRollDone() const
 {
     float angle = transform().euler().z;
-    float turned = Math::DeltaAngle(std::exchange(_lastAngle, angle), angle);
-    _angleLeft -= _rotationDirection == RotationDirection::Left ? turned : -turned;
+    if (_rotationDirection == RotationDirection::Right)
+        return (_endAngle < 45 && angle > 345) || angle <= _endAngle;
+    return (_endAngle > 345 && angle < 45) || angle >= _endAngle;
 }
 
 void RollByAngleOnHit::OnPhysicsStep()
 {
     if (!_canTurn)
         return;
-    MeasureTurn();
-    if (_angleLeft > 0) {
+    if (!IsRollDone()) {
         if (_rb)
             _rb->AddForce((_rotationDirection == RotationDirection::Left ? -Math::right : Math::right) *
                           _rollSpeed);

@@ -21,7 +21,7 @@ public:
 private:
     friend struct Description<RollByAngleOnHit>;
 
-    void MeasureTurn();
+    bool IsRollDone() const;
 
     int _angleToRotateBy = 0; // degrees
     float _rollSpeed = 10;    // the force of each physics step
@@ -29,8 +29,7 @@ private:
     LayerMask _hitLayers;
     Ref<SoundEventEmitter> _soundHit;
 
-    float _angleLeft = 0; // degrees until it lies still again
-    float _lastAngle = 0;
+    float _endAngle = 0;
     bool _canTurn = false; // rolls now
     bool _isComplete = false;
     Quaternion _endRot = Math::identity;
