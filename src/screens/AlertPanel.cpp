@@ -74,19 +74,25 @@ static void SetButton(StandardButton* button, Label* label, const std::string& g
         button->object().SetActive(hasText);
 }
 
+static bool IsAboutInternet(AlertTypes type)
+{
+    return type == AlertTypes::Internet_Recommended || type == AlertTypes::Internet_Required;
+}
+
+/// Whether an alert that is shown has to stay although another one comes.
+static bool Outranks(AlertTypes shown, AlertTypes next)
+{
+    bool isFailure = shown == AlertTypes::Save_Failure || shown == AlertTypes::Load_Failure;
+    return IsAboutInternet(shown) || (isFailure && !IsAboutInternet(next));
+}
+
 void AlertPanel::TriggerAlert(AlertTypes type, Delegate<> onConfirm, Delegate<> onCancel,
                               const std::string& title, const std::string& body, const std::string& confirm,
                               const std::string& cancel)
 {
     using namespace AllertTypeLocalisedTextUsage;
     using enum AlertTypes;
-    auto isAboutInternet = [](AlertTypes type) {
-        return type == Internet_Recommended || type == Internet_Required;
-    };
-    bool isFailureShown = _currentAlertType == Save_Failure || _currentAlertType == Load_Failure;
-    if (type == None)
-        return;
-    if (isShowing() && (isAboutInternet(_currentAlertType) || (isFailureShown && !isAboutInternet(type))))
+    if (type == None || (isShowing() && Outranks(_currentAlertType, type)))
         return;
 
     _onConfirm = std::move(onConfirm);

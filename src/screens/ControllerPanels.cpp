@@ -75,13 +75,13 @@ void ControllerHintPanel::OnStart()
 
 void ControllerHintPanel::HideWhenShown()
 {
-    if (isShowing() || isAnimating())
+    if (isSeen())
         Hide();
 }
 
 void ControllerHintPanel::ShowWhenHidden()
 {
-    if (!isShowing() && !isAnimating())
+    if (!isSeen())
         Show();
 }
 

@@ -3,7 +3,6 @@
 #include "ui/panels/RootPanel.h"
 
 class OrvanelMobileJoystick;
-struct NInventoryItemUpdate;
 
 /// What is on the screen while the hero roams. Whenever it has come up, the player has the hero in hand and
 /// the game goes on.

@@ -41,7 +41,6 @@ COMPONENT(MainMenuPanel)
 static constexpr float slotsFade = 0.5f;
 static constexpr float flourishTime = 0.5f;
 static constexpr const char* lastSlotKey = "LastSlot";
-static constexpr const char* graphicsKey = "orvan_Graphics";
 
 static void ToggleFlourish(const StandardButton& button, bool show, bool hideText, bool underline)
 {
@@ -55,7 +54,7 @@ void MainMenuPanel::OnCreate()
 {
     _menuSaveSlots->object().SetActive(false);
     _btnQuit->object().SetActive(false);
-    _checkPerformance = !SettingsManager::HasLocalKey(graphicsKey);
+    _checkPerformance = !SettingsManager::HasLocalKey(SettingsManager::graphics.preference);
     if (!_checkPerformance)
         SettingsManager::ScaleScreen();
     _back.performed.Add(this, &MainMenuPanel::OnBack);
@@ -252,9 +251,12 @@ void MainMenuPanel::OnClickQuit(StandardButton& button)
 
 void MainMenuPanel::OnBack(const ActionEvent&)
 {
-    RootPanel* settings = UIController::instance()->settingsPanel();
-    bool isSettingsSeen = settings && (settings->isShowing() || settings->isAnimating());
-    if (isShowing() && !_menuSaveSlots->object().activeSelf() && !_isFadingSlots && !isSettingsSeen)
+    // The same press closes what lies over the menu.
+    auto isSeen = [](const RootPanel* panel) { return panel && panel->isSeen(); };
+    bool isCovered = _menuSaveSlots->object().activeSelf() || _isFadingSlots ||
+                     isSeen(UIController::instance()->settingsPanel()) ||
+                     isSeen(UIController::Find<AlertPanel>());
+    if (isShowing() && !isCovered)
         Window::Close();
 }
 
@@ -348,7 +350,7 @@ void MainMenuPanel::OnCancelSlots()
     if (_isFadingSlots)
         return;
     auto* alert = UIController::Find<AlertPanel>();
-    if (!alert || (!alert->isShowing() && !alert->isAnimating()))
+    if (!alert || !alert->isSeen())
         return HideSlots();
     _slotsMenu->SetUpSlots();
     _slotsMenu->SetFirstSelectable();

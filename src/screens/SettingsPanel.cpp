@@ -157,6 +157,18 @@ void SettingsPanel::OnClickClose(StandardButton&)
 
 void SettingsPanel::AddListeners()
 {
+    ListenToRows();
+    ListenToTabs();
+    if (_btnClose)
+        _btnClose->onClickDirect.Add(this, &SettingsPanel::OnClickClose);
+    if (InputManager::hasInstance())
+        InputManager::instance()->input()->UI.Submit.performed.Add(this, &SettingsPanel::OnSubmit);
+    if (_inputRemapper)
+        _inputRemapper->AddListeners();
+}
+
+void SettingsPanel::ListenToRows()
+{
     for (const Toggle& each : toggles)
         if (StandardToggleButton* button = this->*each.button)
             button->onClickDirect.Add(
@@ -184,7 +196,10 @@ void SettingsPanel::AddListeners()
             if (index >= 0)
                 SettingsManager::graphics = SettingsGraphicsEnumHelper::GetEnumFromIndex(index);
         });
+}
 
+void SettingsPanel::ListenToTabs()
+{
     for (const Tab& tab : tabs) {
         StandardButton* button = this->*tab.button;
         if (!button)
@@ -195,12 +210,6 @@ void SettingsPanel::AddListeners()
         if (auto* selectable = button->Get<SelectableNotifying>())
             selectable->onSelected.Add(this, &SettingsPanel::OnTabFocused);
     }
-    if (_btnClose)
-        _btnClose->onClickDirect.Add(this, &SettingsPanel::OnClickClose);
-    if (InputManager::hasInstance())
-        InputManager::instance()->input()->UI.Submit.performed.Add(this, &SettingsPanel::OnSubmit);
-    if (_inputRemapper)
-        _inputRemapper->AddListeners();
 }
 
 void SettingsPanel::RemoveListeners()
@@ -458,8 +467,7 @@ void SettingsPanel::ListenToCarousels()
 /// Keys and gamepads go from one arrow to the other: each way is a step.
 void SettingsPanel::HandleCarouselHighlight(TextCarousel& carousel, StandardButton& arrow, ArrowSide side)
 {
-    ControllerType device = QConsoleType::Ask().controllerType;
-    if (device == ControllerType::Mouse || device == ControllerType::Touch)
+    if (IsPointer(QConsoleType::Ask().controllerType))
         return;
     Tween::KillAll(arrow.transform());
     arrow.transform().SetLocalScale(Vector3(1));

@@ -56,6 +56,8 @@ private:
     enum class ArrowSide { None, Left, Right };
 
     void AddListeners();
+    void ListenToRows();
+    void ListenToTabs();
     void RemoveListeners();
     void LoadValues();
 

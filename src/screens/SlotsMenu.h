@@ -9,7 +9,6 @@
 
 class Label;
 class MainMenuPanel;
-class SceneObject;
 class StandardButton;
 
 /// One entry of the list of saved games.

@@ -2,7 +2,6 @@
 #include "core/bus/Messenger.h"
 #include "engine/World.h"
 #include "engine/input/InputFeed.h"
-#include "engine/run/Time.h"
 #include "input/touch/OrvanelTouchVirtualDevice.h"
 
 #include <gmock/gmock.h>

@@ -2,8 +2,11 @@
 #include "core/save/SaveManager.h"
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
+#include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
+#include "engine/window/Screen.h"
+#include "engine/window/Window.h"
 #include "input/InputManager.h"
 #include "screens/AlertPanel.h"
 #include "screens/BlackBarsPanel.h"
@@ -98,10 +101,30 @@ TEST_F(MenuTest, ASaveWithoutItsLevelLeadsBackToTheMenu)
     EXPECT_TRUE(menu->isShowing());
     EXPECT_EQ(alert->currentAlertType(), AlertTypes::Load_Failure);
     Click("Yes"); // once more
+    EXPECT_TRUE(alert->isShowing()) << "it fails again";
     Click("No");
     EXPECT_FALSE(alert->isShowing());
     EXPECT_TRUE(menu->isShowing());
     EXPECT_FALSE(menu->isAnimating());
+}
+
+TEST_F(MenuTest, EscapeClosesAnAlertBeforeItLeavesTheGame)
+{
+    OpenMenu();
+    Screen::SetSize(160, 90); // quickly drawn
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    ASSERT_TRUE(Window::Open("Test"));
+    auto* alert = UIController::Find<AlertPanel>();
+    alert->TriggerAlert(AlertTypes::Load_Failure);
+    Play(0.5f);
+    for (bool goesOn : {true, false}) {
+        InputFeed::Press("<Keyboard>/escape");
+        Frames();
+        InputFeed::Release("<Keyboard>/escape");
+        Play(0.5f);
+        EXPECT_FALSE(alert->isShowing());
+        EXPECT_EQ(Window::Step(), goesOn);
+    }
 }
 
 TEST_F(MenuTest, TheSplashWaitsForTheMenuButNotForever)

@@ -1,12 +1,13 @@
 #include "UIWorld.h"
-#include "core/level/doors/FadeAndTeleport.h"
-#include "core/level/doors/LevelLoader.h"
 #include "core/level/LevelManager.h"
 #include "core/level/LoadManager.h"
+#include "core/level/doors/FadeAndTeleport.h"
+#include "core/level/doors/LevelLoader.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/assets/Assets.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Describe.h"
+#include "input/GameControls.h"
 #include "input/InputManager.h"
 #include "ui/panels/PreloaderRootPanel.h"
 #include "ui/panels/SplashUIRoot.h"
@@ -24,9 +25,7 @@ class LoadingTest : public UIWorld {
 protected:
     LoadingTest()
     {
-        std::string controls = *Files::Read(Files::Path(CONTENT_DIR) / "input/New Controls.controls");
-        Author({{"input/New Controls.controls", controls.c_str()},
-                {"resources/Data/Load Settings.asset.json",
+        Author({{"resources/Data/Load Settings.asset.json",
                  R"({ "type": "LoadSettings", "isPersistentLoadUsingPreloader": false,
                       "persistentScenes": ["Managers"] })"},
                 {"scenes/Managers.scene.json", R"({ "objects": [{ "name": "Manager" }] })"},
@@ -48,6 +47,7 @@ protected:
                       "FadeAndTeleport": { "teleportTarget": "Trapdoor" } } }
                  ] })"},
                 {"Hut Level.asset.json", R"({ "type": "SingleLevelSettings", "scene": "Hut" })"}});
+        AddGameControls();
     }
 
     static void LoadHut()

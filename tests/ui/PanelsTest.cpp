@@ -211,7 +211,7 @@ TEST_F(PanelsTest, TheLoadingScreenHidesAllNormalPanelsForGood)
     EXPECT_FALSE(start->selectable().interactable());
     Messenger::Dispatch(LoadMessages::NLoadSceneComplete{});
     Play(0.4f);
-    EXPECT_TRUE(loading.isShowing() || loading.isAnimating());
+    EXPECT_TRUE(loading.isSeen());
     Play(0.6f);
     EXPECT_THAT(Shown(), ElementsAre("Menu", "Hud"));
     EXPECT_TRUE(start->selectable().interactable());

@@ -290,7 +290,7 @@ Routine LevelManager::ReturnBehindScreen()
 
 void LevelManager::UnloadForCredits()
 {
-    if (auto* bars = UIController::Find<BlackBarsPanel>(); bars && (bars->isShowing() || bars->isAnimating()))
+    if (auto* bars = UIController::Find<BlackBarsPanel>(); bars && bars->isSeen())
         bars->HideForced();
     if (auto* hud = UIController::Find<InGameHudPanel>()) {
         hud->canShow = false;

@@ -7,7 +7,6 @@
 
 class Image;
 class RectTransform;
-enum class ControllerType : int;
 
 /// Shows which control to press, as it looks on the device in hand.
 class ControllerDisplayChooser : public Component {

@@ -29,6 +29,8 @@ COMPONENT(InputRemapper)
     .field("selectableAbove", &InputRemapper::_selectableAbove)
     .field("selectableAboveNonLatin", &InputRemapper::_selectableAboveNonLatin);
 
+static constexpr float alertHideDelay = 0.2f;
+
 static InputActions& Controls()
 {
     return InputManager::instance()->input()->asset;
@@ -101,7 +103,7 @@ void InputRemapper::Rebind(int row, bool isKey, StandardButton& button)
     }
 }
 
-/// Whatever closed it: nothing is waited for any more, and the player is back at the button.
+/// Whatever closed it: nothing is waited for, and the player is back at the button.
 void InputRemapper::OnHideAlert(RootPanel& alert)
 {
     alert.onHideCompleteCallback.Remove(this, &InputRemapper::OnHideAlert);
@@ -124,7 +126,7 @@ void InputRemapper::OnResult(Rebinding::Result result)
     if (result == Rebinding::Result::Bound)
         SaveRebinds();
     if (alert && alert->isShowing())
-        alert->Hide(0.2f);
+        alert->Hide(alertHideDelay);
     else
         SetCurrentSelected();
 }
@@ -219,7 +221,7 @@ void InputRemapper::OnControllerUpdate(NControllerUpdate& message)
         return;
     _rebinding->Cancel();
     if (auto* alert = UIController::Find<AlertPanel>())
-        alert->Hide(0.2f);
+        alert->Hide(alertHideDelay);
 }
 
 static void Lead(Selectable* from, Ref<Selectable> Navigation::*direction, Selectable* to)

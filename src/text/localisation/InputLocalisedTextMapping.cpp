@@ -4,7 +4,6 @@
 #include "engine/object/Describe.h"
 #include "input/prompts/ControllerIconMapSettings.h"
 #include "input/prompts/ControllerIconMapper.h"
-#include "text/Strings.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "ui/navigation/ControllerType.h"
 

@@ -343,15 +343,17 @@ SettingsDisplayModeEnum SettingsManager::displayMode()
 
 std::vector<ResolutionData> SettingsManager::ValidResolutions()
 {
+    static constexpr float smallestHeight = 500;
+    static constexpr float narrowestRatio = 1.45f;
     std::vector<ResolutionData> valid;
     auto add = [&](ResolutionData size) {
         if (std::find(valid.begin(), valid.end(), size) == valid.end())
             valid.push_back(size);
     };
     for (Vector2 size : Window::displaySizes())
-        if (size.y >= 500 && size.x / size.y >= 1.45f)
+        if (size.y >= smallestHeight && size.x / size.y >= narrowestRatio)
             add({int(size.x), int(size.y)});
-    if (Vector2 display = Window::displaySize(); display.y > 500)
+    if (Vector2 display = Window::displaySize(); display.y > smallestHeight)
         add({int(display.x), int(display.y)});
     add({1280, 720});
     add({1920, 1080});

@@ -3,8 +3,6 @@
 #include "engine/assets/Asset.h"
 #include "engine/object/Component.h"
 
-class StandardButton;
-
 enum class AudioButtonTypes { None, Click, Click_Denied, Highlighted, Select };
 
 /// What buttons sound like. Those that share the file take turns with its sounds.

@@ -4,7 +4,6 @@
 #include "engine/run/PerRun.h"
 #include "engine/tween/TweenSlot.h"
 
-static constexpr float fadeDuration = 0.6f;
 static constexpr const char* alphaName = "_FadeToBlackAlpha";
 
 struct Fade {
@@ -31,9 +30,9 @@ void FadeController::FadeToBlack(float duration, Delegate<> onFadeInComplete, fl
         bool isStayingBlack = fade->isStayingBlack;
         onFadeInComplete();
         if (fadeOut && !isStayingBlack)
-            FadeTo(0, {}, fadeDuration, duration + delayBeforeFadeOut);
+            FadeTo(0, {}, usualDuration, duration + delayBeforeFadeOut);
     };
-    FadeTo(1, {nullptr, onBlack}, fadeDuration, delay);
+    FadeTo(1, {nullptr, onBlack}, usualDuration, delay);
 }
 
 void FadeController::Reset()

@@ -4,10 +4,13 @@
 
 /// The one fade of the whole screen to black. It goes on while the game is paused. All times are in seconds.
 namespace FadeController {
-/// 1 is black. What runs already is finished first. The callback is called once, whatever ends this fade.
-void FadeTo(float alpha, Delegate<> onFadeComplete = {}, float duration = 0.6f, float delay = 0);
+constexpr float usualDuration = 0.6f;
 
-/// Black after 0.6 s. With `fadeOut` it stays so for `duration` + `delayBeforeFadeOut` and clears again.
+/// 1 is black. What runs already is finished first. The callback is called once, whatever ends this fade.
+void FadeTo(float alpha, Delegate<> onFadeComplete = {}, float duration = usualDuration, float delay = 0);
+
+/// Black after the usual duration. With `fadeOut` it stays so for `duration` + `delayBeforeFadeOut` and clears
+/// again.
 void FadeToBlack(float duration, Delegate<> onFadeInComplete = {}, float delay = 0, bool fadeOut = false,
                  float delayBeforeFadeOut = 0);
 

@@ -104,7 +104,7 @@ void ScaleToKeepWithinSize::ScaleToFit()
     SetScale(*this, 1);
     // In units of the canvas: how many pixels the screen has doesn't matter.
     float unit = transform().lossyScale().y;
-    float top = RectTransform::Of(object()).worldCorners()[1].y / unit, bottom = 1e7f;
+    float top = RectTransform::Of(object()).worldCorners()[1].y / unit, bottom = INFINITY;
     for (SceneObject* child : object().children()) {
         auto corners = RectTransform::Of(*child).worldCorners();
         top = std::max(top, corners[1].y / unit);

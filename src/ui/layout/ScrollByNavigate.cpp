@@ -41,7 +41,7 @@ void ScrollByNavigate::OnAnyItemSelected(Transform& item)
     Scrollbar* bar = _scrollRect->verticalScrollbar();
     if (bar && bar->enabled())
         bar->SetInteractable(device == ControllerType::Mouse); // directions never lead there
-    if (device == ControllerType::Mouse || device == ControllerType::Touch)
+    if (IsPointer(device))
         return; // the entry would run away from the pointer that is pressing it
     Transform& content = _scrollRect->content()->transform();
     Vector3 place = content.localPosition();

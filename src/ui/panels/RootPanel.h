@@ -44,6 +44,7 @@ public:
     bool isShowing() const { return _showingValue > 0; } // from the call on
     bool isHiding() const { return _showingValue < 0; }
     bool isAnimating() const { return _showingValue != -1 && _showingValue != 1; }
+    bool isSeen() const { return isShowing() || isAnimating(); } // if only on its way out
     bool Has(PanelSetupType setup) const { return int(_setup) & int(setup); }
 
     /// Brings it into the hidden state, once. The UI root does it.
@@ -102,9 +103,10 @@ private:
     T* FindElementAtMousePosition();
     void HighlightHovered();
 
-    PanelSetupType _setup = PanelSetupType(10); // fades and takes touches
-    bool _alwaysTryMouseSelect = false;         // prefers the control under the pointer
-    Ref<RootPanel> _backgroundPanel;            // shown with this one
+    PanelSetupType _setup =
+        PanelSetupType(int(PanelSetupType::DefaultCanvasAnimation) | int(PanelSetupType::DisableTouch));
+    bool _alwaysTryMouseSelect = false; // prefers the control under the pointer
+    Ref<RootPanel> _backgroundPanel;    // shown with this one
     std::vector<PanelTweenCollection> _tweenCollections;
 
     bool _isInitialised = false;

@@ -24,10 +24,9 @@ static bool IsShowing(const RootPanel* panel)
     return panel && panel->isShowing();
 }
 
-/// Or on its way in or out.
 static bool IsSeen(const RootPanel* panel)
 {
-    return panel && (panel->isShowing() || panel->isAnimating());
+    return panel && panel->isSeen();
 }
 
 static bool IsGamepad()

@@ -125,7 +125,7 @@ void UIRoot::TryHideCurrentPanel(float delay)
 bool UIRoot::IsPanelInHistory(const Type& type) const
 {
     return std::any_of(_panelHistory.begin(), _panelHistory.end(),
-                       [&](const Ref<RootPanel>& each) { return each && each->type().name == type.name; });
+                       [&](const Ref<RootPanel>& each) { return each && &each->type() == &type; });
 }
 
 void UIRoot::TryAddingPanelToHistory(RootPanel& panel)
@@ -187,7 +187,7 @@ void UIRoot::OnShowPanelStart(RootPanel& panel)
 void UIRoot::OnShowPanelComplete(RootPanel& panel)
 {
     RootPanel* preloader = FindPanel(Type::Of<PreloaderRootPanel>());
-    if (preloader && (preloader->isShowing() || preloader->isAnimating()))
+    if (preloader && preloader->isSeen())
         return;
     if (&panel == _currentModal || (&panel == _currentPanel && !_currentModal))
         Activate(panel);
@@ -226,15 +226,20 @@ void UIRoot::Activate(RootPanel& panel)
 
 // ---- From outside ----
 
+RootPanel* UIRoot::topPanel() const
+{
+    return _currentModal ? _currentModal : _currentPanel;
+}
+
 void UIRoot::CancelCurrentModalOrPanel()
 {
-    if (RootPanel* panel = _currentModal ? _currentModal : _currentPanel)
+    if (RootPanel* panel = topPanel())
         panel->TryTriggerCancelAction();
 }
 
 void UIRoot::OnInputDeviceChanged(NInputDeviceChanged& message)
 {
-    if (RootPanel* panel = _currentModal ? _currentModal : _currentPanel)
+    if (RootPanel* panel = topPanel())
         panel->SetCurrentSelectedObject(message.controlType, message.prevControlType);
 }
 

@@ -92,6 +92,7 @@ private:
     bool TryRemovingPanelInHistory(const RootPanel& panel);
     void Activate(RootPanel& panel);
 
+    RootPanel* topPanel() const; // the one that the player can use; may be none
     void CancelCurrentModalOrPanel();
     void OnInputDeviceChanged(NInputDeviceChanged& message);
     void OnPreloaderReady();

@@ -126,42 +126,36 @@ void TweenSettings::PlaceElement(const TweenElementOriginalStateData& original, 
     Vector3 angles = original.localEulerAngles + data.localEularAngles;
     Vector3 scale = original.localScale * data.localScale;
 
-    // All of them belong to the transform, by which they are found and ended.
-    auto start = [&](Tween tween, const TweenParametersData& params) {
-        SetTweenParams(tween.SetOwner(transform), params, delay);
+    auto place = [&](TweenSupportedType type, const TweenParametersData& params, auto move, auto set) {
+        if (!Has(type))
+            return;
+        if (isAnimating) // all belong to the transform, by which they are found and ended
+            SetTweenParams(move(params.duration).SetOwner(transform), params, delay);
+        else
+            set();
     };
-    if (Has(TweenSupportedType::AnchorPosition)) {
-        const TweenParametersData& params = data.anchorPositionParamsData();
-        if (isAnimating)
-            start(Tween::Value(&element, &RectTransform::anchoredPosition,
-                               &RectTransform::SetAnchoredPosition, position, params.duration),
-                  params);
-        else
-            element.SetAnchoredPosition(position);
-    }
-    if (Has(TweenSupportedType::SizeDelta)) {
-        const TweenParametersData& params = data.sizeDeltaParamsData();
-        if (isAnimating)
-            start(Tween::Value(&element, &RectTransform::sizeDelta, &RectTransform::SetSizeDelta, size,
-                               params.duration),
-                  params);
-        else
-            element.SetSizeDelta(size);
-    }
-    if (Has(TweenSupportedType::LocalEularAngles)) {
-        const TweenParametersData& params = data.localEularAnglesParamsData();
-        if (isAnimating)
-            start(Tween::RotateLocal(transform, angles, params.duration), params);
-        else
-            transform.SetLocalEuler(angles);
-    }
-    if (Has(TweenSupportedType::LocalScale)) {
-        const TweenParametersData& params = data.localScaleParamsData();
-        if (isAnimating)
-            start(Tween::Scale(transform, scale, params.duration), params);
-        else
-            transform.SetLocalScale(scale);
-    }
+    place(
+        TweenSupportedType::AnchorPosition, data.anchorPositionParamsData(),
+        [&](float duration) {
+            return Tween::Value(&element, &RectTransform::anchoredPosition,
+                                &RectTransform::SetAnchoredPosition, position, duration);
+        },
+        [&] { element.SetAnchoredPosition(position); });
+    place(
+        TweenSupportedType::SizeDelta, data.sizeDeltaParamsData(),
+        [&](float duration) {
+            return Tween::Value(&element, &RectTransform::sizeDelta, &RectTransform::SetSizeDelta, size,
+                                duration);
+        },
+        [&] { element.SetSizeDelta(size); });
+    place(
+        TweenSupportedType::LocalEularAngles, data.localEularAnglesParamsData(),
+        [&](float duration) { return Tween::RotateLocal(transform, angles, duration); },
+        [&] { transform.SetLocalEuler(angles); });
+    place(
+        TweenSupportedType::LocalScale, data.localScaleParamsData(),
+        [&](float duration) { return Tween::Scale(transform, scale, duration); },
+        [&] { transform.SetLocalScale(scale); });
 }
 
 // ---- The states ----

@@ -16,10 +16,9 @@ COMPONENT(TextCarousel)
     .field("txtMoveDistance", &TextCarousel::_txtMoveDistance)
     .field("useClickedIndex", &TextCarousel::useClickedIndex);
 
-static bool IsPointer()
+static bool IsPointerInHand()
 {
-    ControllerType type = QConsoleType::Ask().controllerType;
-    return type == ControllerType::Mouse || type == ControllerType::Touch;
+    return IsPointer(QConsoleType::Ask().controllerType);
 }
 
 void TextCarousel::OnCreate()
@@ -113,7 +112,7 @@ void TextCarousel::SetStepValue(int step, bool increaseClickedIndex)
 
 void TextCarousel::OnClickArrow(bool isLeft)
 {
-    if (IsPointer()) {
+    if (IsPointerInHand()) {
         SetStepValue(isLeft ? -1 : 1, false);
         UpdateClickedIndex();
         BounceText();
@@ -192,7 +191,7 @@ void TextCarousel::HighlightOption(bool reset)
 
 void TextCarousel::BounceText()
 {
-    if (!_txtOption || !IsPointer())
+    if (!_txtOption)
         return;
     _scaleTween.Kill();
     _txtOption->transform().SetLocalScale(Vector3(1)); // where a bounce that was cut off began

@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
+#include "input/GameControls.h"
 #include "input/InputManager.h"
 #include "input/prompts/ConsoleDetector.h"
 #include "input/prompts/ControllerIconMapSettings.h"
@@ -44,9 +45,7 @@ protected:
                 {"name": "Fixed", "components": {"ControllerDisplayChooser": {
                     "controlPath": "buttonSouth", "useDefaultPCIcon": true, "defaultPCIcon": "Default"}}}]})"},
         });
-        std::filesystem::create_directories(Files::content() / "input");
-        std::filesystem::copy(Files::Path(CONTENT_DIR) / "input/New Controls.controls",
-                              Files::content() / "input");
+        AddGameControls();
         controls = InputManager::instance()->input();
     }
 
@@ -55,13 +54,6 @@ protected:
         InputFeed::Connect(device);
         Scenes::Load("Prompts");
         Frames(5);
-    }
-
-    static QConsoleType Ask()
-    {
-        QConsoleType query;
-        Messenger::Dispatch(query);
-        return query;
     }
 
     /// The name of the picture, or of the template without one.
@@ -79,13 +71,13 @@ protected:
 TEST_F(PromptsTest, PromptsFollowTheDeviceInHand)
 {
     Start("Keyboard");
-    EXPECT_EQ(Ask().consoleType, ConsoleType::PC);
+    EXPECT_EQ(QConsoleType::Ask().consoleType, ConsoleType::PC);
     EXPECT_EQ(Icon(ControllerPath::buttonSouth, KeyMousePath::keySpace), "Space");
 
     InputFeed::Press("<XInputController>/buttonWest");
     Frames(2);
-    EXPECT_EQ(Ask().controllerType, ControllerType::Gamepad);
-    EXPECT_EQ(Ask().consoleType, ConsoleType::Xbox);
+    EXPECT_EQ(QConsoleType::Ask().controllerType, ControllerType::Gamepad);
+    EXPECT_EQ(QConsoleType::Ask().consoleType, ConsoleType::Xbox);
     EXPECT_EQ(Icon(ControllerPath::buttonSouth, KeyMousePath::keySpace), "A");
 
     InputFeed::Press("<Keyboard>/q");
@@ -119,7 +111,7 @@ TEST_F(PromptsTest, AShownIconChangesWithTheDevice)
 TEST_F(PromptsTest, ATemplateOfItsOwnStandsBeforeThePicture)
 {
     Start("DualShockGamepad");
-    EXPECT_EQ(Ask().consoleType, ConsoleType::Playstation);
+    EXPECT_EQ(QConsoleType::Ask().consoleType, ConsoleType::Playstation);
     EXPECT_EQ(Icon(ControllerPath::buttonSouth, KeyMousePath::keySpace), "Own");
     EXPECT_EQ(Icon(ControllerPath::buttonNorth, KeyMousePath::keySpace), "");
 }

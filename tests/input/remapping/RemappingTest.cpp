@@ -5,6 +5,7 @@
 #include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
 #include "engine/text/Label.h"
+#include "input/GameControls.h"
 #include "input/InputManager.h"
 #include "input/prompts/PromptPaths.h"
 #include "input/remapping/InputRemapper.h"
@@ -151,9 +152,7 @@ TEST_F(RemappingTest, WhatIsReplacedIsShownAndKept)
         {"name": "Remapper", "components": {"InputRemapper": {"resetBtn": "Reset", "selectableAboveNonLatin": "Above", "allKeyBtns": [)" +
                         keys + R"(], "allCtrlBtns": [)" + pads + "]}}}]}";
     Author({{"Remapping.scene.json", scene.c_str()}});
-    std::filesystem::create_directories(Files::content() / "input");
-    std::filesystem::copy(Files::Path(CONTENT_DIR) / "input/New Controls.controls",
-                          Files::content() / "input");
+    AddGameControls();
     InputManager::instance();
     SettingsManager::Initialise();
     Scenes::Load("Remapping");

@@ -2,6 +2,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/object/Scene.h"
 #include "engine/window/Screen.h"
+#include "input/GameControls.h"
 #include "input/InputManager.h"
 #include "input/touch/OnScreenButtons.h"
 #include "input/touch/OrvanelVirtualJoystick.h"
@@ -18,9 +19,7 @@ protected:
                     {"name": "Canvas", "components": {"Canvas": {}}, "children": [
                         {"name": "Map", "components": {"RectTransform": {}, "UIPositioner": {
                             "screenPos": "bottomRight", "relativePosition": [-50, 50]}}}]}]})"}});
-        std::filesystem::create_directories(Files::content() / "input");
-        std::filesystem::copy(Files::Path(CONTENT_DIR) / "input/New Controls.controls",
-                              Files::content() / "input");
+        AddGameControls();
         Screen::SetSize(1920, 1080);
         controls = InputManager::instance()->input();
         Scenes::Load("Hud");
