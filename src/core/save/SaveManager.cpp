@@ -27,26 +27,28 @@ struct SaveState {
 
 static PerRun<SaveState> state;
 
-/// The managers that keep a record of their own, in the order in which a save has them.
-static const std::vector<SaveManager::Record>& Records()
-{
-    static const std::vector<SaveManager::Record> records = {
-        {"music", Json::Object, MusicManager::Save, MusicManager::Load},
-    };
-    return records;
-}
+/// A record of the save that one manager of the game writes and reads whole.
+struct ManagerRecord {
+    const char* key;
+    void (*save)(Json data);
+    void (*load)(const Json& data);
+};
+
+/// In the order in which a save has them.
+static constexpr ManagerRecord managerRecords[] = {
+    {"music", MusicManager::Save, MusicManager::Load},
+};
 
 static void SaveIndependentSaveDataManagers()
 {
-    for (const SaveManager::Record& record : Records())
-        record.save(record.make().isArray() ? Data::CreateArray(record.key) : Data::Create(record.key));
+    for (const ManagerRecord& record : managerRecords)
+        record.save(Data::Create(record.key));
 }
 
 static void LoadIndependentSaveDataManagers()
 {
-    for (const SaveManager::Record& record : Records())
-        record.load(record.make().isArray() ? Data::GetOrCreateArray(record.key)
-                                            : Data::GetOrCreate(record.key));
+    for (const ManagerRecord& record : managerRecords)
+        record.load(Data::GetOrCreate(record.key));
 }
 
 std::string SaveManager::GetSlotName(int slotIndex)

@@ -51,14 +51,6 @@ public:
     static bool CreateTempCompleteSaveState();
     static void ReplaceSaveFileWithTempCompleteFile();
 
-    /// A record of the save that one manager of the game writes and reads whole.
-    struct Record {
-        const char* key;
-        Json (*make)(); // the empty record: an object or an array
-        void (*save)(Json data);
-        void (*load)(const Json& data);
-    };
-
 private:
     static bool Save(const std::string& slot, Vector3 playerPosition, bool ignoreBlockers,
                      bool copyIfDisabled);
