@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/level/IOrvanelBehaviour.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
 #include "scripting/ComponentSetTrigger.h"
 #include "scripting/Contracts.h"
 

@@ -1,8 +1,8 @@
 #include "audio/MusicManager.h"
 
 #include "audio/SoundEventEmitter.h"
-#include "core/level/LevelMessages.h"
 #include "core/lifetime/RoutineHelper.h"
+#include "core/messages/LevelMessages.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
 #include "text/settings/SettingsManager.h"

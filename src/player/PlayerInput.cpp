@@ -12,11 +12,11 @@
 #include "engine/run/Time.h"
 #include "engine/window/Screen.h"
 #include "input/InputManager.h"
-#include "input/touch/OrvanelMobilePromptIcon.h"
+#include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 #include "text/settings/SettingsManager.h"
-#include "ui/panels/UIController.h"
+#include "ui/root/UIController.h"
 
 COMPONENT(PlayerInput)
     .order(-10) // before the hero moves

@@ -2,7 +2,7 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "audio/SoundWorld.h"
-#include "core/level/LevelMessages.h"
+#include "core/messages/LevelMessages.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/object/SceneObject.h"
 #include "text/settings/SettingsManager.h"

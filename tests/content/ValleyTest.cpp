@@ -1,7 +1,7 @@
 #include "core/level/GameManager.h"
 #include "core/level/LevelManager.h"
-#include "core/level/LevelSettings.h"
 #include "core/level/doors/LevelSpawnPoint.h"
+#include "core/level/settings/LevelSettings.h"
 #include "core/save/SaveManager.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/World.h"

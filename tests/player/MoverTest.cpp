@@ -1,6 +1,6 @@
 #include "HeroWorld.h"
 
-#include "ai/MovingPlatform.h"
+#include "ai/navigation/MovingPlatform.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "player/mover/MoverSavers.h"
 

@@ -1,6 +1,6 @@
 #include "HeroWorld.h"
 
-#include "core/level/LevelMessages.h"
+#include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "engine/assets/ObjectBuilder.h"
@@ -10,7 +10,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/render/Camera.h"
 #include "engine/window/Screen.h"
-#include "input/touch/OrvanelMobilePromptIcon.h"
+#include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "player/PlayerInput.h"
 #include "text/settings/SettingsManager.h"
 

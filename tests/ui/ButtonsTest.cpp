@@ -3,9 +3,9 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 
+#include "core/messages/UIRootMessages.h"
 #include "ui/buttons/StandardButtonAudio.h"
 #include "ui/buttons/StandardRadioButton.h"
-#include "ui/panels/UIRootMessages.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,6 @@
 #include "UIWorld.h"
-#include "core/level/LoadManager.h"
+#include "core/lifetime/LoadManager.h"
+#include "core/messages/UIRootMessages.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/input/InputAction.h"
 #include "engine/input/InputFeed.h"
@@ -11,7 +12,6 @@
 #include "ui/navigation/InputDeviceDetector.h"
 #include "ui/panels/PreloaderRootPanel.h"
 #include "ui/panels/UIRootController.h"
-#include "ui/panels/UIRootMessages.h"
 
 #include <gmock/gmock.h>
 

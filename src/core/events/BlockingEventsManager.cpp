@@ -1,7 +1,7 @@
 #include "core/events/BlockingEventsManager.h"
 
 #include "core/bus/Messenger.h"
-#include "core/level/LevelMessages.h"
+#include "core/messages/LevelMessages.h"
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
 #include "engine/tween/Tween.h"

@@ -1,8 +1,8 @@
 #include "core/level/GameManager.h"
 
-#include "core/level/GameSettings.h"
 #include "core/level/LevelManager.h"
-#include "core/level/LevelMessages.h"
+#include "core/level/settings/GameSettings.h"
+#include "core/messages/LevelMessages.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"

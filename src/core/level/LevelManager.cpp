@@ -2,21 +2,21 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "core/level/LevelMessages.h"
 #include "core/level/doors/LevelSpawnPoint.h"
 #include "core/level/loading/ActiveLevelManagerChunked.h"
 #include "core/level/loading/ActiveLevelManagerSingle.h"
+#include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/SaveManager.h"
 #include "core/utils/CameraUtils.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
-#include "screens/BlackBarsPanel.h"
-#include "screens/InGameHudPanel.h"
-#include "screens/MainMenuController.h"
+#include "screens/hud/BlackBarsPanel.h"
+#include "screens/hud/InGameHudPanel.h"
+#include "screens/menu/MainMenuController.h"
 #include "ui/effects/FadeController.h"
 #include "ui/panels/PreloaderRootPanel.h"
-#include "ui/panels/UIController.h"
+#include "ui/root/UIController.h"
 
 COMPONENT(LevelManager)
     .field("loadingSnapshot", &LevelManager::_loadingSnapshot)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/level/LevelStart.h"
 #include "core/level/loading/BehaviourInitializer.h"
+#include "core/level/settings/LevelStart.h"
 #include "core/lifetime/SceneSingleton.h"
 
 #include <functional>

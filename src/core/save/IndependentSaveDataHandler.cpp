@@ -1,6 +1,6 @@
 #include "core/save/IndependentSaveDataHandler.h"
 
-#include "core/level/LevelMessages.h"
+#include "core/messages/LevelMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
 

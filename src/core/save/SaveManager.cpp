@@ -1,10 +1,10 @@
 #include "core/save/SaveManager.h"
 
 #include "audio/MusicManager.h"
-#include "core/level/GameSettings.h"
 #include "core/level/LevelManager.h"
-#include "core/level/LevelMessages.h"
-#include "core/level/loading/LevelAssetManager.h"
+#include "core/level/settings/GameSettings.h"
+#include "core/level/settings/LevelAssetManager.h"
+#include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"

@@ -4,7 +4,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
 #include "engine/web/WebRequest.h"
-#include "ui/panels/UIController.h"
+#include "ui/root/UIController.h"
 
 static constexpr float longestAnswer = 4; // seconds for each site
 

@@ -4,7 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "input/prompts/IconHolder.h"
-#include "input/touch/OrvanelMobilePromptIcon.h"
+#include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "ui/navigation/ControllerType.h"
 
 COMPONENT(ControllerDisplayChooser)

@@ -13,14 +13,14 @@
 #include "input/prompts/ConsoleDetector.h"
 #include "input/prompts/ControllerIconMapper.h"
 #include "input/prompts/IconHolder.h"
-#include "screens/AlertPanel.h"
+#include "screens/alerts/AlertPanel.h"
 #include "text/fonts/FontManager.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/navigation/ControllerType.h"
 #include "ui/navigation/CustomSelectable.h"
-#include "ui/panels/UIController.h"
+#include "ui/root/UIController.h"
 
 COMPONENT(InputRemapper)
     .field("allKeyBtns", &InputRemapper::_allKeyBtns)

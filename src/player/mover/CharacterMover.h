@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/lifetime/RegistryComponent.h"
-#include "player/OwnerStack.h"
+#include "player/blocking/OwnerStack.h"
 #include "player/mover/MoverContracts.h"
 
 #include <functional>

@@ -1,6 +1,6 @@
 #include "player/mover/CharacterMoverNavmesh.h"
 
-#include "ai/MovingPlatform.h"
+#include "ai/navigation/MovingPlatform.h"
 #include "core/level/GameManager.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/object/Describe.h"

@@ -4,7 +4,7 @@
 #include "engine/object/Layers.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/tween/Tween.h"
-#include "player/InteractionBlocking.h"
+#include "player/blocking/InteractionBlocking.h"
 #include "player/mover/CharacterMover.h"
 #include "player/mover/JumpMovementOverrider.h"
 #include "scripting/Contracts.h"

@@ -1,4 +1,4 @@
-#include "ai/MovingPlatform.h"
+#include "ai/navigation/MovingPlatform.h"
 #include "core/messages/CharacterMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"

@@ -1,6 +1,6 @@
 #include "player/mover/MoverSavers.h"
 
-#include "ai/MovingPlatform.h"
+#include "ai/navigation/MovingPlatform.h"
 #include "engine/object/Describe.h"
 #include "player/mover/CharacterMover.h"
 

@@ -1,4 +1,4 @@
-#include "ai/MovingPlatform.h"
+#include "ai/navigation/MovingPlatform.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"

@@ -14,7 +14,7 @@
 #include "text/localisation/LocalisationSettings.h"
 #include "ui/effects/Accessibility.h"
 #include "ui/effects/CursorManager.h"
-#include "ui/panels/UIController.h"
+#include "ui/root/UIController.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "ui/buttons/LabelledButtons.h"
 
 #include "core/level/LevelManager.h"
-#include "core/level/LevelSettings.h"
+#include "core/level/settings/LevelSettings.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "text/richer/RicherTextfield.h"

@@ -1,9 +1,9 @@
 #include "ui/buttons/StandardButtonAudio.h"
 
+#include "core/messages/UIRootMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/panels/UIRootMessages.h"
 
 RECORD(ButtonAudioSettings::Sounds)
     .field("paths", &ButtonAudioSettings::Sounds::paths)

@@ -1,6 +1,7 @@
 #include "ui/panels/PreloaderRootPanel.h"
 
-#include "core/level/LoadManager.h"
+#include "core/lifetime/LoadManager.h"
+#include "core/messages/UIRootMessages.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
@@ -8,7 +9,6 @@
 #include "engine/render/Texture.h"
 #include "engine/run/PerRun.h"
 #include "engine/window/Screen.h"
-#include "ui/panels/UIRootMessages.h"
 
 using namespace LoadMessages;
 

@@ -1,9 +1,9 @@
 #include "ui/panels/SplashUIRoot.h"
 
-#include "core/level/LoadManager.h"
+#include "core/lifetime/LoadManager.h"
+#include "core/messages/UIRootMessages.h"
 #include "engine/object/Describe.h"
 #include "ui/panels/PreloaderRootPanel.h"
-#include "ui/panels/UIRootMessages.h"
 
 using namespace LoadMessages;
 

@@ -1,6 +1,6 @@
 #include "ui/panels/UICameraOnly.h"
 
-#include "core/level/LoadManager.h"
+#include "core/lifetime/LoadManager.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "ui/panels/PreloaderRootPanel.h"

@@ -1,6 +1,7 @@
 #include "ui/panels/UIRoot.h"
 
-#include "core/level/LoadManager.h"
+#include "core/lifetime/LoadManager.h"
+#include "core/messages/UIRootMessages.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/object/Describe.h"
@@ -9,7 +10,6 @@
 #include "input/NewControls.h"
 #include "ui/navigation/InputDeviceDetector.h"
 #include "ui/panels/PreloaderRootPanel.h"
-#include "ui/panels/UIRootMessages.h"
 
 #include <stdexcept>
 

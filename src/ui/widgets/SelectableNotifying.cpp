@@ -3,7 +3,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
 #include "ui/navigation/InputDeviceDetector.h"
-#include "ui/panels/UIController.h"
+#include "ui/root/UIController.h"
 
 COMPONENT(SelectableNotifying).base<CustomSelectable>();
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/level/GameManager.h"
-#include "core/level/IOrvanelBehaviour.h"
 #include "core/level/LevelManager.h"
-#include "core/level/LevelMessages.h"
-#include "core/level/LevelSettings.h"
+#include "core/level/settings/LevelSettings.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/ISaveDataContainer.h"
 #include "core/save/SaveManager.h"

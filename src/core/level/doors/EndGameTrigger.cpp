@@ -3,8 +3,8 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "screens/InGameHudPanel.h"
-#include "ui/panels/UIController.h"
+#include "screens/hud/InGameHudPanel.h"
+#include "ui/root/UIController.h"
 
 COMPONENT(EndGameTrigger).field("collisionTag", &EndGameTrigger::_collisionTag);
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/level/LevelSettings.h"
+#include "core/level/settings/LevelSettings.h"
 #include "engine/object/Component.h"
 #include "scripting/Contracts.h"
 

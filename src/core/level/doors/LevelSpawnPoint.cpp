@@ -1,6 +1,6 @@
 #include "core/level/doors/LevelSpawnPoint.h"
 
-#include "core/level/LevelMessages.h"
+#include "core/messages/LevelMessages.h"
 #include "engine/object/Describe.h"
 
 COMPONENT(LevelSpawnPoint).field("spawnPointName", &LevelSpawnPoint::_spawnPointName);

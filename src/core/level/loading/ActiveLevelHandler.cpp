@@ -1,9 +1,9 @@
 #include "core/level/loading/ActiveLevelHandler.h"
 
-#include "core/level/IOrvanelBehaviour.h"
 #include "core/level/LevelManager.h"
-#include "core/level/LevelMessages.h"
-#include "core/level/loading/LevelAssetManager.h"
+#include "core/level/settings/LevelAssetManager.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/run/Log.h"
 

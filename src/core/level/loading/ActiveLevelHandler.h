@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/level/LevelSettings.h"
-#include "core/level/LevelStart.h"
+#include "core/level/settings/LevelSettings.h"
+#include "core/level/settings/LevelStart.h"
 #include "engine/event/Event.h"
 #include "engine/object/Scene.h"
 

@@ -1,9 +1,9 @@
 #include "core/level/loading/ActiveLevelManagerChunked.h"
 
 #include "core/level/LevelManager.h"
-#include "core/level/LevelMessages.h"
-#include "core/level/loading/LevelAssetManager.h"
 #include "core/level/loading/SceneSaveDataContainer.h"
+#include "core/level/settings/LevelAssetManager.h"
+#include "core/messages/LevelMessages.h"
 #include "engine/run/Log.h"
 
 #include <algorithm>

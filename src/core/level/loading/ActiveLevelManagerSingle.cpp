@@ -1,11 +1,11 @@
 #include "core/level/loading/ActiveLevelManagerSingle.h"
 
-#include "core/level/IOrvanelBehaviour.h"
 #include "core/level/LevelManager.h"
-#include "core/level/LevelMessages.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/lifetime/RoutineHelper.h"
+#include "core/messages/LevelMessages.h"
 #include "core/save/PersistentDataManager.h"
-#include "core/save/SavedObjects.h"
+#include "core/spawn/SavedObjects.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "core/level/loading/BehaviourInitializer.h"
 
-#include "core/level/LevelMessages.h"
 #include "core/lifetime/RoutineHelper.h"
+#include "core/messages/LevelMessages.h"
 #include "engine/run/Log.h"
 #include "engine/run/Stopwatch.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/level/IOrvanelBehaviour.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/event/Event.h"
 #include "engine/object/Ref.h"
 

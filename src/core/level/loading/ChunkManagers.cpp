@@ -1,7 +1,7 @@
 #include "core/level/loading/ChunkManagers.h"
 
-#include "core/level/IOrvanelBehaviour.h"
-#include "core/level/LevelMessages.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/messages/LevelMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"

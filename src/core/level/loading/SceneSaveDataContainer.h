@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/save/ISaveDataContainer.h"
-#include "core/save/SavedObjects.h"
+#include "core/spawn/SavedObjects.h"
 
 struct NLevelUnloading;
 

@@ -1,0 +1,86 @@
+#include "ai/navigation/MovingPlatform.h"
+
+#include "engine/navigation/NavigationSurface.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+
+COMPONENT(MovingPlatform)
+    .field("groundCollider", &MovingPlatform::_groundCollider)
+    .field("surface", &MovingPlatform::_surface)
+    .field("requireEnabledForBaking", &MovingPlatform::_requireEnabledForBaking)
+    .field("transmitVelocity", &MovingPlatform::_transmitVelocity)
+    .field("blockPlayerMovementWhenMoving", &MovingPlatform::_blockPlayerMovementWhenMoving)
+    .field("blockPlayerJumpingWhenMoving", &MovingPlatform::_blockPlayerJumpingWhenMoving)
+    .field("blockPlayerJump", &MovingPlatform::_blockPlayerJump)
+    .field("allowDropItems", &MovingPlatform::_allowDropItems)
+    .field("moveSpeedThreshold", &MovingPlatform::_moveSpeedThreshold)
+    .field("moveAngleThreshold", &MovingPlatform::_moveAngleThreshold);
+
+void MovingPlatform::OnCreate()
+{
+    ResetVelocity();
+    if (!_groundCollider)
+        _groundCollider = Get<Collider>();
+}
+
+void MovingPlatform::OnEnable()
+{
+    RegistryComponent::OnEnable();
+    if (_surface) {
+        Register(&_surface->object(), this);
+        bool isBorrowed = _requireEnabledForBaking && !_requireEnabledForBaking->activeSelf();
+        if (isBorrowed)
+            _requireEnabledForBaking->SetActive(true);
+        BuildNavmesh();
+        _surface->SetEnabled(true);
+        if (isBorrowed)
+            _requireEnabledForBaking->SetActive(false);
+    }
+    if (_groundCollider) {
+        _groundCollider->object().SetLayer(Layers::Named("Platform"));
+        if (!HasComponent(&_groundCollider->object()))
+            Register(&_groundCollider->object(), this);
+    }
+}
+
+void MovingPlatform::OnDisable()
+{
+    UnregisterAll(this);
+    if (_surface)
+        _surface->SetEnabled(false);
+}
+
+void MovingPlatform::BuildNavmesh()
+{
+    if (_surface)
+        _surface->Bake();
+}
+
+void MovingPlatform::ResetVelocity()
+{
+    _lastPosition = transform().position();
+    _lastUp = transform().up();
+}
+
+bool MovingPlatform::isMoving() const
+{
+    Vector3 angles = Math::ToEuler(_currentRotationVelocity);
+    return glm::dot(_currentVelocity, _currentVelocity) > _moveSpeedThreshold ||
+           glm::dot(angles, angles) > _moveAngleThreshold;
+}
+
+void MovingPlatform::OnLateUpdate()
+{
+    Vector3 position = transform().position(), up = transform().up();
+    _currentVelocity = position - _lastPosition;
+    _currentRotationVelocity = up == _lastUp ? Math::identity : Math::FromTo(_lastUp, up);
+    bool isTilting = std::abs(_currentRotationVelocity.w) <= 0.999999f;
+    if (_currentVelocity != Math::zero || isTilting) {
+        if (_surface)
+            _surface->FollowTransform();
+        if (_transmitVelocity)
+            OnMoved({_lastPosition, position, _currentRotationVelocity});
+    }
+    _lastPosition = position;
+    _lastUp = up;
+}

@@ -1,0 +1,85 @@
+#include "core/spawn/SavedObjects.h"
+
+#include "core/save/PersistentDataManager.h"
+#include "core/spawn/SpawnManager.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Scene.h"
+
+#include <algorithm>
+
+void SavedObjects::AddAll(const Scene& scene)
+{
+    for (Spawnable* spawnable : scene.GetAll<Spawnable>(true))
+        Add(*spawnable);
+    for (ISaveable* saveable : scene.GetAll<ISaveable>(true))
+        if (!SceneObjectOf(ObjectOf(saveable))->GetInParents<Spawnable>(true)) // those save themselves
+            _saveables.push_back(saveable);
+}
+
+void SavedObjects::Add(Spawnable& spawnable)
+{
+    Remove(spawnable);
+    _spawnables.push_back(&spawnable);
+}
+
+void SavedObjects::Remove(Spawnable& spawnable)
+{
+    std::erase_if(_spawnables, [&](const auto& each) { return each == &spawnable; });
+}
+
+std::vector<ISaveable*> SavedObjects::LiveSaveables() const
+{
+    std::vector<ISaveable*> live;
+    for (const Ref<ISaveable>& saveable : _saveables)
+        if (saveable && !ObjectOf(saveable.get())->destroyRequested())
+            live.push_back(saveable);
+    return live;
+}
+
+Json SavedObjects::Write(const SceneObject& parent, const std::string& root) const
+{
+    Json permanent = Json::Object(), spawnables = Json::Object();
+    SaveDataUtils::SaveSaveables(permanent, LiveSaveables(), root);
+    for (const Ref<Spawnable>& spawnable : _spawnables) {
+        if (!spawnable || spawnable->destroyRequested())
+            continue;
+        Json saveData = Json::Object();
+        spawnable->Save(saveData);
+        JSONSaveData entry;
+        entry.SetString("spawnableID", spawnable->spawnableID());
+        entry.SetString("identifier", spawnable->identifier());
+        entry.SetVector3("position", parent.transform().ToLocal(spawnable->transform().position()));
+        entry.SetQuaternion("rotation", spawnable->transform().rotation());
+        entry.SetJsonNode("saveData", saveData);
+        spawnables.Set(spawnable->identifier(), entry.data());
+    }
+    return Json::Object({{"permanent", permanent}, {"spawnables", spawnables}});
+}
+
+void SavedObjects::Read(const Json& record, SceneObject& parent)
+{
+    if (!record.isObject())
+        return;
+    SaveDataUtils::LoadSaveables(record["permanent"], LiveSaveables());
+    for (const Ref<Spawnable>& spawnable : std::exchange(_spawnables, {}))
+        if (spawnable)
+            SpawnManager::Despawn(*spawnable);
+    for (const auto& [key, node] : record["spawnables"].members()) {
+        ImmutableJSONSaveData entry(node);
+        std::string spawnableID = entry.GetString("spawnableID");
+        if (!Spawnables::GetSpawnableTemplate(spawnableID)) {
+            if (!Spawnables::IsDeprecated(spawnableID))
+                PersistentDataManager::ReportDamage("\"" + key + "\" is lost, there is no \"" + spawnableID +
+                                                    "\"");
+            continue;
+        }
+        Spawnable* spawned =
+            SpawnManager::SpawnLocal(spawnableID, entry.GetVector3("position"),
+                                     entry.GetQuaternion("rotation"), entry.GetString("identifier"), &parent);
+        if (!spawned)
+            continue;
+        if (Json saveData = entry.GetJsonNode("saveData"))
+            spawned->Load(saveData);
+        _spawnables.push_back(spawned);
+    }
+}

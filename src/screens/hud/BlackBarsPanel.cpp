@@ -1,0 +1,32 @@
+#include "screens/hud/BlackBarsPanel.h"
+
+#include "core/messages/ScreenMessages.h"
+#include "engine/object/Describe.h"
+#include "screens/hud/InGameHudPanel.h"
+#include "ui/root/UIController.h"
+
+COMPONENT(BlackBarsPanel).base<RootPanel>();
+
+void BlackBarsPanel::OnShowStart()
+{
+    _isHiding = false;
+    RootPanel::OnShowStart();
+    auto* hud = UIController::Find<InGameHudPanel>();
+    if (hud && hud->isShowing())
+        hud->HideForced();
+}
+
+void BlackBarsPanel::OnHideStart()
+{
+    RootPanel::OnHideStart();
+    _isHiding = true;
+    Messenger::Dispatch(NBlackBarsPanelHiding{});
+}
+
+void BlackBarsPanel::OnHideComplete()
+{
+    RootPanel::OnHideComplete();
+    auto* hud = UIController::Find<InGameHudPanel>();
+    if (hud && !hud->isShowing())
+        hud->Show();
+}

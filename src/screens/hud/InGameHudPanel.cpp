@@ -1,0 +1,119 @@
+#include "screens/hud/InGameHudPanel.h"
+
+#include "core/level/GameManager.h"
+#include "core/messages/LevelMessages.h"
+#include "core/messages/ScreenMessages.h"
+#include "engine/input/InputDevice.h"
+#include "engine/object/Describe.h"
+#include "input/InputManager.h"
+#include "screens/hud/OrvanelMobileJoystick.h"
+#include "ui/buttons/StandardButton.h"
+#include "ui/navigation/InputDeviceDetector.h"
+#include "ui/root/UIController.h"
+
+COMPONENT(InGameHudPanel)
+    .base<RootPanel>()
+    .field("btnInventory", &InGameHudPanel::_btnInventory)
+    .field("btnMap", &InGameHudPanel::_btnMap)
+    .field("btnPause", &InGameHudPanel::_btnPause)
+    .field("mobileButtons", &InGameHudPanel::_mobileButtons)
+    .field("mobileJoystick", &InGameHudPanel::_mobileJoystick);
+
+void InGameHudPanel::Initialise()
+{
+    if (isInitialised())
+        return;
+    RootPanel::Initialise();
+    auto onClick = [this](StandardButton* button, void (UIController::*act)()) {
+        if (button)
+            button->onClickDirect.Add(this, [act](StandardButton&) { (UIController::instance()->*act)(); });
+    };
+    onClick(_btnInventory, &UIController::ShowInventory);
+    onClick(_btnMap, &UIController::ShowMap);
+    onClick(_btnPause, &UIController::TriggerPause);
+    Messenger::AddPersistentListener<NLoadingLevel, &InGameHudPanel::OnLoadingLevel>(this);
+    Messenger::AddPersistentListener<NLevelUnloading, &InGameHudPanel::HideNow>(this);
+    Messenger::AddPersistentListener<NWaitForLevelLoad, &InGameHudPanel::HideNow>(this);
+    Messenger::AddPersistentListener<NDialoguePanelOpened, &InGameHudPanel::HideNow>(this);
+    Messenger::AddPersistentListener<NDialoguePanelClosed, &InGameHudPanel::OnDialoguePanelClosed>(this);
+}
+
+// ---- Coming and going ----
+
+void InGameHudPanel::Show(float delay)
+{
+    RootPanel::Show(delay);
+    if (_mobileJoystick)
+        _mobileJoystick->Show();
+}
+
+void InGameHudPanel::Hide(float delay)
+{
+    RootPanel::Hide(delay);
+    if (_mobileJoystick)
+        _mobileJoystick->Show();
+}
+
+void InGameHudPanel::OnShowComplete()
+{
+    RootPanel::OnShowComplete();
+    InputManager::EnablePlayerInput();
+    GameManager::SetPaused(false);
+}
+
+void InGameHudPanel::HideAndPause(bool doPause)
+{
+    InputManager::DisablePlayerInput();
+    Hide();
+    if (doPause)
+        GameManager::SetPaused(true);
+}
+
+void InGameHudPanel::OnLoadingLevel()
+{
+    if (!isShowing() && canShow)
+        Show(1);
+    TryShowHudBtns();
+}
+
+void InGameHudPanel::OnDialoguePanelClosed()
+{
+    if (canShow)
+        UIController::instance()->TryShowHud();
+}
+
+void InGameHudPanel::OnApplicationPause(bool paused)
+{
+    if (paused && isShowing())
+        UIController::instance()->TriggerPause();
+}
+
+// ---- Its buttons ----
+
+void InGameHudPanel::TryShowHudBtns()
+{
+    if (_btnMap)
+        _btnMap->object().SetActive(UIController::canShowMap());
+    ToggleMobileButtonsVisibility();
+    if (_mobileJoystick)
+        _mobileJoystick->Show();
+}
+
+void InGameHudPanel::OnLateUpdate()
+{
+    ToggleMobileButtonsVisibility();
+}
+
+/// A gamepad that the system makes of other things, and calls "uinput", is none in the player's hands.
+static bool HasRealGamepad()
+{
+    const InputDevice* pad = InputDevices::Current("Gamepad");
+    return pad && pad->displayName().find("uinput") == std::string::npos;
+}
+
+void InGameHudPanel::ToggleMobileButtonsVisibility()
+{
+    bool areUseful = InputDeviceDetector::currentType() == ControllerType::Touch && !HasRealGamepad();
+    if (_mobileButtons && _mobileButtons->activeSelf() != areUseful)
+        _mobileButtons->SetActive(areUseful);
+}

@@ -1,0 +1,62 @@
+#include "screens/hud/OrvanelMobileJoystick.h"
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/RectTransform.h"
+#include "engine/object/Describe.h"
+#include "player/PlayerInput.h"
+#include "text/settings/SettingsManager.h"
+
+COMPONENT(OrvanelMobileJoystick)
+    .field("defaultPosition", &OrvanelMobileJoystick::_defaultPosition)
+    .field("joystickOuterRect", &OrvanelMobileJoystick::_joystickOuterRect)
+    .field("canvasGroup", &OrvanelMobileJoystick::_canvasGroup)
+    .field("joystickOuter", &OrvanelMobileJoystick::_joystickOuter)
+    .field("joystickInner", &OrvanelMobileJoystick::_joystickInner);
+
+static constexpr float reach = 140; // pixels that the knob gets away from the ring's middle
+
+void OrvanelMobileJoystick::OnEnable()
+{
+    PlayerInput::JoystickInputUpdate().Add(this, &OrvanelMobileJoystick::OnJoystickInputUpdate);
+}
+
+void OrvanelMobileJoystick::OnDisable()
+{
+    PlayerInput::JoystickInputUpdate().RemoveAllOf(this);
+    _joystickTweener.Kill();
+}
+
+void OrvanelMobileJoystick::OnJoystickInputUpdate(Vector2 outer, Vector2 inner)
+{
+    if (!_joystickOuter || !_joystickInner || !_joystickOuterRect)
+        return;
+    Vector2 way = inner - outer;
+    float length = glm::length(way);
+    if (length < 1e-5f) {
+        _joystickOuterRect->SetAnchoredPosition(_defaultPosition);
+        _joystickInner->transform().SetPosition(_joystickOuter->transform().position());
+        return;
+    }
+    _joystickOuter->transform().SetPosition(Vector3(outer, 0));
+    _joystickInner->transform().SetPosition(Vector3(outer + way * std::min(1.0f, reach / length), 0));
+}
+
+void OrvanelMobileJoystick::SetVisible(bool isVisible)
+{
+    for (SceneObject* each : {_joystickOuter.get(), _joystickInner.get()})
+        if (each)
+            each->SetActive(isVisible);
+}
+
+void OrvanelMobileJoystick::Show()
+{
+    _joystickTweener.Kill();
+    bool isWanted = SettingsManager::joystickEnabled;
+    if (!_canvasGroup || _canvasGroup->alpha() == float(isWanted))
+        return;
+    _joystickTweener = Tween::Fade(*_canvasGroup, float(isWanted), 0.5f);
+    if (isWanted)
+        _joystickTweener->OnStart(this, [this] { SetVisible(true); });
+    else
+        _joystickTweener->OnComplete(this, [this] { SetVisible(false); });
+}

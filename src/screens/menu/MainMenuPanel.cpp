@@ -1,0 +1,357 @@
+#include "screens/menu/MainMenuPanel.h"
+
+#include "audio/AudioUtils.h"
+#include "audio/SoundEventEmitter.h"
+#include "core/messages/LevelMessages.h"
+#include "core/messages/ScreenMessages.h"
+#include "core/save/SaveManager.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/EventSystem.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Time.h"
+#include "engine/window/Window.h"
+#include "input/InputMessages.h"
+#include "screens/alerts/AlertPanel.h"
+#include "screens/hud/InGameHudPanel.h"
+#include "screens/menu/MainMenuController.h"
+#include "screens/menu/SlotsMenu.h"
+#include "text/settings/SettingsManager.h"
+#include "ui/buttons/BtnFlourishToggler.h"
+#include "ui/buttons/StandardButton.h"
+#include "ui/navigation/CustomSelectable.h"
+#include "ui/root/UIController.h"
+
+COMPONENT(MainMenuPanel)
+    .base<RootPanel>()
+    .field("btnClose", &MainMenuPanel::_btnClose)
+    .field("btnContinue", &MainMenuPanel::_btnContinue)
+    .field("btnLoad", &MainMenuPanel::_btnLoad)
+    .field("btnNewGame", &MainMenuPanel::_btnNewGame)
+    .field("btnSettings", &MainMenuPanel::_btnSettings)
+    .field("btnQuit", &MainMenuPanel::_btnQuit)
+    .field("menuBtns", &MainMenuPanel::_menuBtns)
+    .field("menuSaveSlots", &MainMenuPanel::_menuSaveSlots)
+    .field("titleNewGame", &MainMenuPanel::_titleNewGame)
+    .field("titleLoadGame", &MainMenuPanel::_titleLoadGame)
+    .field("slotsMenu", &MainMenuPanel::_slotsMenu)
+    .field("music", &MainMenuPanel::_music)
+    .field("checkDuration", &MainMenuPanel::_checkDuration)
+    .field("lowFpsThreshold", &MainMenuPanel::_lowFpsThreshold);
+
+static constexpr float slotsFade = 0.5f;
+static constexpr float flourishTime = 0.5f;
+static constexpr const char* lastSlotKey = "LastSlot";
+
+static void ToggleFlourish(const StandardButton& button, bool show, bool hideText, bool underline)
+{
+    if (auto* toggler = button.Get<BtnFlourishToggler>())
+        toggler->ToggleFlourish(show, flourishTime, hideText, underline);
+}
+
+// ---- Beginning ----
+
+void MainMenuPanel::OnCreate()
+{
+    _menuSaveSlots->object().SetActive(false);
+    _btnQuit->object().SetActive(false);
+    _checkPerformance = !SettingsManager::HasLocalKey(SettingsManager::graphics.preference);
+    if (!_checkPerformance)
+        SettingsManager::ScaleScreen();
+    _back.performed.Add(this, &MainMenuPanel::OnBack);
+    _back.Enable();
+    for (const Ref<StandardButton>& each : _btnList) {
+        ToggleFlourish(*each, false, true, true);
+        each->onSetHighlighted.Add(this, &MainMenuPanel::OnSetBtnHighlight);
+    }
+    _slotsMenu->SetUpSlots();
+}
+
+void MainMenuPanel::Initialise()
+{
+    if (isInitialised())
+        return;
+    _btnList = {_btnContinue, _btnLoad, _btnNewGame, _btnSettings};
+    RootPanel::Initialise();
+    PersistentDataManager::LoadGlobal();
+    Messenger::AddPersistentListener<NLoadingSaveFailed, &MainMenuPanel::OnLoadingFailed>(this);
+    _btnClose->onClickDirect.Add(this, &MainMenuPanel::OnClickCloseSaveLoad);
+    _btnContinue->onClickDirect.Add(this, &MainMenuPanel::OnClickContinue);
+    _btnLoad->onClickDirect.Add(this, &MainMenuPanel::OnClickLoad);
+    _btnNewGame->onClickDirect.Add(this, &MainMenuPanel::OnClickNewGame);
+    _btnSettings->onClickDirect.Add(this, &MainMenuPanel::OnClickSettings);
+    _btnQuit->onClickDirect.Add(this, &MainMenuPanel::OnClickQuit);
+    for (const Ref<StandardButton>& each : _btnList)
+        each->onSetSelected.Add(this, &MainMenuPanel::OnSetBtnSelected);
+}
+
+void MainMenuPanel::PrepMenu()
+{
+    _slotsMenu->SetUpSlots();
+    _btnContinue->object().SetActive(_slotsMenu->hasAnySaveData());
+    _btnLoad->object().SetActive(_slotsMenu->hasAnySaveData());
+    firstChoice().SetSelected(true);
+    SetInitialSelectable(&firstChoice().selectable());
+}
+
+StandardButton& MainMenuPanel::firstChoice() const
+{
+    return _slotsMenu->hasAnySaveData() ? *_btnContinue : *_btnNewGame;
+}
+
+void MainMenuPanel::OnUpdate()
+{
+    ++_frameCount;
+    _elapsedTime += Time::delta();
+    if (!_checkPerformance || _elapsedTime < _checkDuration)
+        return;
+    if (float(_frameCount) / _elapsedTime < _lowFpsThreshold)
+        SettingsManager::graphics = SettingsGraphicEnum::Low;
+    _checkPerformance = false;
+}
+
+// ---- Coming and going ----
+
+void MainMenuPanel::OnShowStart()
+{
+    RootPanel::OnShowStart();
+    StopFades();
+    _titleNewGame->SetActive(false);
+    _titleLoadGame->SetActive(false);
+    _menuSaveSlots->object().SetActive(false);
+    _menuSaveSlots->SetAlpha(0);
+    _menuBtns->SetAlpha(1);
+    if (auto* hud = UIController::Find<InGameHudPanel>())
+        hud->HideForced();
+    AudioUtils::PlaySound(_music);
+}
+
+void MainMenuPanel::OnShowComplete()
+{
+    RootPanel::OnShowComplete();
+    Choose(firstChoice());
+}
+
+void MainMenuPanel::OnHideStart()
+{
+    RootPanel::OnHideStart();
+    Messenger::RemoveListener<NUiInputCancelPerformed, &MainMenuPanel::OnCancelSlots>(this);
+    StopFades();
+}
+
+void MainMenuPanel::OnDisable()
+{
+    for (const Ref<StandardButton>& each : _btnList)
+        Tween::KillAll(each->transform());
+    _isBtnBouncing = false;
+    StopFades();
+}
+
+void MainMenuPanel::StopFades()
+{
+    Tween::KillAll(_menuBtns.get());
+    Tween::KillAll(_menuSaveSlots.get());
+    _isFadingSlots = false;
+}
+
+void MainMenuPanel::Leave(int slotIndex)
+{
+    Hide();
+    PersistentDataManager::globalData().Set(lastSlotKey, slotIndex);
+    PersistentDataManager::SaveGlobal();
+}
+
+void MainMenuPanel::LoadNewGame(int slotIndex)
+{
+    Leave(slotIndex);
+    SaveManager::NewGame(slotIndex);
+}
+
+void MainMenuPanel::ContinueGame(int slotIndex)
+{
+    Leave(slotIndex);
+    SaveManager::LoadLevelFromSlot(slotIndex);
+}
+
+/// The player has left the menu, but gets nowhere.
+void MainMenuPanel::OnLoadingFailed()
+{
+    if (!MainMenuController::isMainLoaded())
+        return;
+    Show();
+    int slot = PersistentDataManager::globalData()[lastSlotKey].AsInt();
+    if (auto* alert = UIController::Find<AlertPanel>())
+        alert->TriggerAlert(AlertTypes::Load_Failure, {this, [this, slot] { ContinueGame(slot); }});
+}
+
+// ---- The buttons ----
+
+void MainMenuPanel::OnClickContinue(StandardButton& button)
+{
+    if (_isFadingSlots)
+        return;
+    button.SetSelected(true);
+    BounceBtn(button, MainBtnNames::Continue);
+    int last = PersistentDataManager::globalData()[lastSlotKey].AsInt(-1);
+    ContinueGame(_slotsMenu->HasSlotData(last) ? last : _slotsMenu->firstSlotWithData());
+}
+
+void MainMenuPanel::OnClickLoad(StandardButton& button)
+{
+    if (_isFadingSlots)
+        return;
+    button.SetSelected(true);
+    BounceBtn(button, MainBtnNames::Load);
+    _prevBtn = &button;
+    ShowSlots(false);
+}
+
+void MainMenuPanel::OnClickNewGame(StandardButton& button)
+{
+    if (_isFadingSlots)
+        return;
+    button.SetSelected(true);
+    BounceBtn(button, MainBtnNames::NewGame);
+    _prevBtn = &button;
+    if (_slotsMenu->isAnyTaken())
+        ShowSlots(true);
+    else
+        LoadNewGame(0);
+}
+
+void MainMenuPanel::OnClickSettings(StandardButton& button)
+{
+    RootPanel* settings = UIController::instance()->settingsPanel();
+    if (!settings)
+        return;
+    button.SetSelected(true);
+    BounceBtn(button, MainBtnNames::Settings);
+    _prevBtn = &button;
+    SetButtonsInteractable(false);
+    UIController::instance()->TriggerSettings(false);
+    Tween::Fade(canvasGroup(), 0, showDuration).SetRealTime(); // its title would look out behind the settings
+    settings->onHideStartCallback.Remove(this, &MainMenuPanel::OnHideStartSettings);
+    settings->onHideStartCallback.Add(this, &MainMenuPanel::OnHideStartSettings);
+}
+
+void MainMenuPanel::OnHideStartSettings(RootPanel& settings)
+{
+    settings.onHideStartCallback.Remove(this, &MainMenuPanel::OnHideStartSettings);
+    Tween::Fade(canvasGroup(), 1, showDuration).SetRealTime();
+    SetButtonsInteractable(true);
+    if (auto* hud = UIController::Find<InGameHudPanel>())
+        hud->HideForced();
+    Choose(*_prevBtn);
+}
+
+void MainMenuPanel::OnClickQuit(StandardButton& button)
+{
+    button.SetSelected(true);
+    BounceBtn(button, MainBtnNames::Quit, &Window::Close);
+}
+
+void MainMenuPanel::OnBack(const ActionEvent&)
+{
+    // The same press closes what lies over the menu.
+    auto isSeen = [](const RootPanel* panel) { return panel && panel->isSeen(); };
+    bool isCovered = _menuSaveSlots->object().activeSelf() || _isFadingSlots ||
+                     isSeen(UIController::instance()->settingsPanel()) ||
+                     isSeen(UIController::Find<AlertPanel>());
+    if (isShowing() && !isCovered)
+        Window::Close();
+}
+
+void MainMenuPanel::BounceBtn(StandardButton& button, MainBtnNames name, Delegate<> callback)
+{
+    if (_isBtnBouncing)
+        return;
+    Messenger::Dispatch(NMainMenuBtnClicked{.name = name});
+    _isBtnBouncing = true;
+    Transform& transform = button.transform();
+    Tween::Scale(transform, transform.localScale() * (7 / 6.0f), 0.05f, Tween::X)
+        .SetEase(Ease::OutQuart)
+        .SetLoops(2, true)
+        .SetRealTime()
+        .OnComplete(this, [this, callback] {
+            _isBtnBouncing = false;
+            callback();
+        });
+}
+
+void MainMenuPanel::SetButtonsInteractable(bool isInteractable)
+{
+    for (StandardButton* each :
+         {_btnContinue.get(), _btnLoad.get(), _btnNewGame.get(), _btnSettings.get(), _btnQuit.get()})
+        each->SetInteractable(isInteractable);
+}
+
+/// The one button that is lit.
+void MainMenuPanel::Choose(StandardButton& button)
+{
+    for (const Ref<StandardButton>& each : _btnList)
+        if (each != &button && each->isSelected())
+            each->SetSelected(false);
+    button.SetSelected(true);
+    if (EventSystem* events = EventSystem::current())
+        events->Select(&button.object());
+    _prevBtn = &button;
+}
+
+void MainMenuPanel::OnSetBtnSelected(StandardButton& button, bool)
+{
+    if (!isShowing())
+        return;
+    if (_prevBtn != &button)
+        Messenger::Dispatch(NMainMenuBtnSelected{});
+    _prevBtn = &button;
+    for (const Ref<StandardButton>& each : _btnList)
+        ToggleFlourish(*each, each == &button, false, true);
+}
+
+void MainMenuPanel::OnSetBtnHighlight(StandardButton& button, bool isHovering)
+{
+    if (!button.isActiveAndEnabled() || _prevBtn == &button)
+        return;
+    Messenger::Dispatch(NButtonHover{});
+    ToggleFlourish(button, isHovering, false, false);
+}
+
+// ---- The list of saved games ----
+
+void MainMenuPanel::ShowSlots(bool forNewGame)
+{
+    _slotsMenu->isNewGameMenu = forNewGame;
+    _titleNewGame->SetActive(forNewGame);
+    _titleLoadGame->SetActive(!forNewGame);
+    _isFadingSlots = true;
+    SetButtonsInteractable(false);
+    _slotsMenu->SetUpSlots();
+    _menuSaveSlots->object().SetActive(true);
+    Tween::Fade(*_menuSaveSlots, 1, slotsFade).SetRealTime();
+    Tween::Fade(*_menuBtns, 0, slotsFade).SetRealTime().OnComplete(this, [this] { _isFadingSlots = false; });
+    _slotsMenu->SetFirstSelectable();
+    Messenger::AddListener<NUiInputCancelPerformed, &MainMenuPanel::OnCancelSlots>(this);
+}
+
+void MainMenuPanel::HideSlots()
+{
+    _isFadingSlots = true;
+    Messenger::RemoveListener<NUiInputCancelPerformed, &MainMenuPanel::OnCancelSlots>(this);
+    Tween::Fade(*_menuBtns, 1, slotsFade).SetRealTime();
+    Tween::Fade(*_menuSaveSlots, 0, slotsFade).SetRealTime().OnComplete(this, [this] {
+        _isFadingSlots = false;
+        _menuSaveSlots->object().SetActive(false);
+        SetButtonsInteractable(true);
+        Choose(*_prevBtn);
+    });
+}
+
+void MainMenuPanel::OnCancelSlots()
+{
+    if (_isFadingSlots)
+        return;
+    auto* alert = UIController::Find<AlertPanel>();
+    if (!alert || !alert->isSeen())
+        return HideSlots();
+    _slotsMenu->SetUpSlots();
+    _slotsMenu->SetFirstSelectable();
+}

@@ -1,0 +1,151 @@
+#include "screens/menu/SlotsMenu.h"
+
+#include "core/messages/ScreenMessages.h"
+#include "core/save/SaveManager.h"
+#include "engine/canvas/EventSystem.h"
+#include "engine/object/Describe.h"
+#include "engine/text/Label.h"
+#include "screens/alerts/AlertPanel.h"
+#include "screens/menu/MainMenuPanel.h"
+#include "text/localisation/LocalisationSettings.h"
+#include "ui/buttons/StandardButton.h"
+#include "ui/root/UIController.h"
+
+COMPONENT(Slot)
+    .field("txtTitle", &Slot::_txtTitle)
+    .field("txtDate", &Slot::_txtDate)
+    .field("newGameText", &Slot::_newGameText)
+    .field("savePrefixText", &Slot::_savePrefixText);
+
+COMPONENT(SlotsMenu).field("saveSlots", &SlotsMenu::_saveSlots).field("mainMenu", &SlotsMenu::_mainMenu);
+
+// ---- An entry ----
+
+void Slot::OnCreate()
+{
+    Messenger::AddPersistentListener<NLocalisationChange, &Slot::OnLocalisationChange>(this);
+}
+
+StandardButton& Slot::button() const
+{
+    auto* button = Get<StandardButton>();
+    return button ? *button : object().Add<StandardButton>();
+}
+
+void Slot::SetIndex(int index, bool hideIfNoData)
+{
+    _index = index;
+    _date.clear();
+    SaveManager::LoadSlotData(index,
+                              [&](bool, const Json& data) { _date = data["saveSlot"]["Date"].AsText(); });
+    PersistentDataManager::ReadFile(
+        SaveManager::GetSlotName(index), "",
+        [&](bool found, const std::string& text) { _isTaken = found && !text.empty(); }, true);
+    object().SetActive(hasSaveData() || !hideIfNoData);
+    ShowTexts();
+}
+
+void Slot::OnLocalisationChange()
+{
+    if (isActiveAndEnabled())
+        ShowTexts();
+}
+
+void Slot::ShowTexts()
+{
+    if (_txtTitle)
+        _txtTitle->SetText(hasSaveData() ? _savePrefixText.text() + std::to_string(_index + 1)
+                                         : _newGameText.text());
+    if (_txtDate) {
+        _txtDate->SetText(_date);
+        _txtDate->object().SetActive(hasSaveData());
+    }
+}
+
+// ---- The list ----
+
+void SlotsMenu::SetUpSlots()
+{
+    for (size_t i = 0; i < _saveSlots.size(); ++i) {
+        if (!_saveSlots[i])
+            continue;
+        Slot& slot = *_saveSlots[i];
+        slot.SetIndex(int(i), !isNewGameMenu);
+        slot.button().Initialise();
+        slot.button().SetInteractable(true);
+        if (_isAlreadySetUp)
+            continue;
+        slot.button().onClickDirect.Add(this, &SlotsMenu::OnClickSlot);
+        slot.button().onSetSelected.Add(this, &SlotsMenu::OnSelectSlot);
+    }
+    _isAlreadySetUp = true;
+}
+
+int SlotsMenu::firstSlotWithData() const
+{
+    for (size_t i = 0; i < _saveSlots.size(); ++i)
+        if (HasSlotData(int(i)))
+            return int(i);
+    return -1;
+}
+
+bool SlotsMenu::HasSlotData(int index) const
+{
+    return index >= 0 && index < int(_saveSlots.size()) && _saveSlots[index] &&
+           _saveSlots[index]->hasSaveData();
+}
+
+bool SlotsMenu::isAnyTaken() const
+{
+    return std::any_of(_saveSlots.begin(), _saveSlots.end(),
+                       [](const Ref<Slot>& each) { return each && each->isTaken(); });
+}
+
+void SlotsMenu::SetFirstSelectable()
+{
+    StandardButton* first = nullptr;
+    for (const Ref<Slot>& each : _saveSlots)
+        if (each && each->object().activeSelf() && !first)
+            first = &each->button();
+        else if (each && each->button().isSelected())
+            each->button().SetSelected(false);
+    if (!first)
+        return;
+    first->SetInteractable(true);
+    first->SetSelected(true);
+    if (EventSystem* events = EventSystem::current())
+        events->Select(&first->object());
+}
+
+void SlotsMenu::OnSelectSlot(StandardButton& button, bool isSelected)
+{
+    if (!isSelected || _prevSelect == &button)
+        return;
+    Messenger::Dispatch(NMainMenuBtnSelected{});
+    _prevSelect = &button;
+}
+
+void SlotsMenu::OnClickSlot(StandardButton& button)
+{
+    Messenger::Dispatch(NButtonClicked{});
+    const Slot& slot = *button.Get<Slot>();
+    if (!isNewGameMenu && slot.hasSaveData())
+        _mainMenu->ContinueGame(slot.index());
+    else if (slot.isTaken())
+        AskToOverwrite(slot.index());
+    else
+        _mainMenu->LoadNewGame(slot.index());
+}
+
+void SlotsMenu::AskToOverwrite(int index)
+{
+    auto* alert = UIController::Find<AlertPanel>();
+    if (!alert)
+        return; // nothing is replaced unasked
+    for (const Ref<Slot>& each : _saveSlots)
+        if (each)
+            each->button().SetInteractable(false);
+    alert->TriggerAlert(AlertTypes::Overwrite_Save_Slot,
+                        {this, [this, index] { _mainMenu->LoadNewGame(index); }},
+                        {_mainMenu.get(), &MainMenuPanel::HideSlots});
+}

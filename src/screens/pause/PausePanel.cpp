@@ -1,0 +1,149 @@
+#include "screens/pause/PausePanel.h"
+
+#include "audio/AudioUtils.h"
+#include "audio/SoundEventEmitter.h"
+#include "core/events/BlockingEventsManager.h"
+#include "core/level/GameManager.h"
+#include "core/level/LevelManager.h"
+#include "core/messages/LevelMessages.h"
+#include "core/messages/ScreenMessages.h"
+#include "core/save/SaveManager.h"
+#include "engine/canvas/layout/Layout.h"
+#include "engine/object/Describe.h"
+#include "screens/hud/InGameHudPanel.h"
+#include "screens/settings/ControllerPanels.h"
+#include "ui/buttons/StandardButton.h"
+#include "ui/navigation/ControllerType.h"
+#include "ui/root/UIController.h"
+#include "ui/widgets/SelectableNotifying.h"
+
+COMPONENT(PausePanel)
+    .base<RootPanel>()
+    .field("btnInventory", &PausePanel::_btnInventory)
+    .field("btnQuests", &PausePanel::_btnQuests)
+    .field("btnMap", &PausePanel::_btnMap)
+    .field("btnControls", &PausePanel::_btnControls)
+    .field("btnSettings", &PausePanel::_btnSettings)
+    .field("btnReturnToMain", &PausePanel::_btnReturnToMain)
+    .field("btnClose", &PausePanel::_btnClose)
+    .field("boxRT", &PausePanel::_boxRT)
+    .field("pauseSnapshot", &PausePanel::_pauseSnapshot);
+
+void PausePanel::Initialise()
+{
+    if (isInitialised())
+        return;
+    RootPanel::Initialise();
+    for (StandardButton* each : {_btnInventory.get(), _btnQuests.get(), _btnMap.get(), _btnControls.get()})
+        if (each)
+            each->object().SetActive(false);
+    if (_btnControls)
+        _btnControls->onClickDirect.Add(this, &PausePanel::OnClickControls);
+    if (_boxRT)
+        Layout::RebuildNow(*_boxRT);
+}
+
+void PausePanel::OnShowStart()
+{
+    RootPanel::OnShowStart();
+    AudioUtils::StartSound(_pauseSnapshot);
+    Messenger::AddListener<NLevelUnloading, &PausePanel::OnLevelUnloading>(this);
+    RemoveListeners(); // a second show start must not add them twice
+    AddListeners();
+    _isCloseTriggered = false;
+    GameManager::SetPaused(true);
+    if (_boxRT)
+        Layout::RebuildNow(*_boxRT);
+}
+
+void PausePanel::OnHideStart()
+{
+    RootPanel::OnHideStart();
+    AudioUtils::StopSound(_pauseSnapshot);
+    Messenger::RemoveListener<NLevelUnloading, &PausePanel::OnLevelUnloading>(this);
+    RemoveListeners();
+    if (!std::exchange(_isReturningToMainMenu, false))
+        return;
+    if (auto* hud = UIController::Find<InGameHudPanel>())
+        hud->HideForced();
+    if (auto* hint = UIController::Find<ControllerHintPanel>())
+        hint->HideForced();
+}
+
+void PausePanel::AddListeners()
+{
+    if (_btnClose)
+        _btnClose->onClickDirect.Add(this, &PausePanel::OnClickClose);
+    if (_btnSettings)
+        _btnSettings->onClickDirect.Add(this, &PausePanel::OnClickSettings);
+    if (_btnReturnToMain)
+        _btnReturnToMain->onClickDirect.Add(this, &PausePanel::OnClickReturnToMain);
+    for (StandardButton* each : {_btnClose.get(), _btnSettings.get(), _btnReturnToMain.get()}) {
+        if (!each)
+            continue;
+        each->onSetHighlighted.Add(this, &PausePanel::OnHighlighted);
+        if (auto* selectable = each->Get<SelectableNotifying>())
+            selectable->onSelected.Add(this, &PausePanel::OnSelected);
+    }
+}
+
+void PausePanel::RemoveListeners()
+{
+    for (StandardButton* each : {_btnClose.get(), _btnSettings.get(), _btnReturnToMain.get()}) {
+        if (!each)
+            continue;
+        each->onClickDirect.RemoveAllOf(this);
+        each->onSetHighlighted.RemoveAllOf(this);
+        if (auto* selectable = each->Get<SelectableNotifying>())
+            selectable->onSelected.RemoveAllOf(this);
+    }
+}
+
+void PausePanel::OnHighlighted(StandardButton& button, bool isHighlighted)
+{
+    button.SetSelected(isHighlighted);
+    button.selectable().Select();
+}
+
+void PausePanel::OnSelected(Transform&)
+{
+    if (QConsoleType::Ask().controllerType == ControllerType::Gamepad)
+        Messenger::Dispatch(NButtonSelected{});
+    else
+        Messenger::Dispatch(NButtonHover{});
+}
+
+// ---- Where the player goes from here ----
+
+void PausePanel::OnClickClose(StandardButton&)
+{
+    if (!std::exchange(_isCloseTriggered, true))
+        UIController::instance()->OnCancel(true);
+}
+
+/// The game goes on resting.
+void PausePanel::OnClickSettings(StandardButton&)
+{
+    HideForced();
+    UIController::instance()->TriggerSettings(false);
+    Messenger::Dispatch(NButtonClicked{});
+}
+
+void PausePanel::OnClickControls(StandardButton&)
+{
+    HideForced();
+    UIController::instance()->TriggerControlsPanel();
+    Messenger::Dispatch(NButtonClicked{});
+}
+
+void PausePanel::OnClickReturnToMain(StandardButton&)
+{
+    if (!LevelManager::isReady())
+        return;
+    Messenger::Dispatch(NButtonClicked{});
+    BlockingEventsManager::Clear();
+    _isReturningToMainMenu = true;
+    SaveManager::Save();
+    GameManager::SetPaused(false);
+    LevelManager::instance()->UnloadForSplashReturn();
+}

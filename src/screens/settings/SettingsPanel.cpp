@@ -1,0 +1,519 @@
+#include "screens/settings/SettingsPanel.h"
+
+#include "core/messages/ScreenMessages.h"
+#include "engine/canvas/Mask.h"
+#include "engine/canvas/controls/ScrollView.h"
+#include "engine/canvas/controls/Slider.h"
+#include "engine/canvas/layout/Layout.h"
+#include "engine/object/Describe.h"
+#include "engine/text/Label.h"
+#include "input/InputManager.h"
+#include "input/remapping/InputRemapper.h"
+#include "platform/BasePlatformSDK.h"
+#include "platform/Platform.h"
+#include "screens/menu/MainMenuPanel.h"
+#include "text/fonts/FontManager.h"
+#include "text/localisation/LocalisationSettings.h"
+#include "text/settings/SettingsManager.h"
+#include "ui/buttons/BtnFlourishToggler.h"
+#include "ui/buttons/StandardToggleButton.h"
+#include "ui/navigation/ControllerType.h"
+#include "ui/widgets/SelectableNotifying.h"
+#include "ui/widgets/TextCarousel.h"
+
+COMPONENT(SettingsPanel)
+    .base<TabBasePanel>()
+    .field("btnMisc", &SettingsPanel::_btnMisc)
+    .field("btnAudio", &SettingsPanel::_btnAudio)
+    .field("btnGraphics", &SettingsPanel::_btnGraphics)
+    .field("btnAccessibility", &SettingsPanel::_btnAccessibility)
+    .field("groupSidebar", &SettingsPanel::_groupSidebar)
+    .field("groupMisc", &SettingsPanel::_groupMisc)
+    .field("groupAudio", &SettingsPanel::_groupAudio)
+    .field("groupGraphics", &SettingsPanel::_groupGraphics)
+    .field("groupAccessibility", &SettingsPanel::_groupAccessibility)
+    .field("undergroupInput", &SettingsPanel::_undergroupInput)
+    .field("language", &SettingsPanel::_language)
+    .field("inputFrameRate", &SettingsPanel::_inputFrameRate)
+    .field("inputGraphics", &SettingsPanel::_inputGraphics)
+    .field("btnSkipUnessentialDialogues", &SettingsPanel::_btnSkipUnessentialDialogues)
+    .field("btnStreamerMode", &SettingsPanel::_btnStreamerMode)
+    .field("btnJoystickMode", &SettingsPanel::_btnJoystickMode)
+    .field("btnMonoSound", &SettingsPanel::_btnMonoSound)
+    .field("btnUseMouthPipe", &SettingsPanel::_btnUseMouthPipe)
+    .field("btnUseHatFruit", &SettingsPanel::_btnUseHatFruit)
+    .field("btnMakeSpeechLonger", &SettingsPanel::_btnMakeSpeechLonger)
+    .field("btnUseXLText", &SettingsPanel::_btnUseXLText)
+    .field("btnUseDyslexicFont", &SettingsPanel::_btnUseDyslexicFont)
+    .field("btnMasterVolume", &SettingsPanel::_btnMasterVolume)
+    .field("btnMusicVolume", &SettingsPanel::_btnMusicVolume)
+    .field("btnSFXVolume", &SettingsPanel::_btnSFXVolume)
+    .field("btnAmbienceVol", &SettingsPanel::_btnAmbienceVol)
+    .field("btnVoicesVol", &SettingsPanel::_btnVoicesVol)
+    .field("btnUIVol", &SettingsPanel::_btnUIVol)
+    .field("btnInstrumentsVol", &SettingsPanel::_btnInstrumentsVol)
+    .field("btnColorContrast", &SettingsPanel::_btnColorContrast)
+    .field("rectMask", &SettingsPanel::_rectMask)
+    .field("scrollRect", &SettingsPanel::_scrollRect)
+    .field("inputRemapper", &SettingsPanel::_inputRemapper);
+
+/// From left to right.
+const SettingsPanel::Tab SettingsPanel::tabs[] = {
+    {"Misc", &SettingsPanel::_btnMisc, &SettingsPanel::_groupMisc},
+    {"Audio", &SettingsPanel::_btnAudio, &SettingsPanel::_groupAudio},
+    {"Graphics", &SettingsPanel::_btnGraphics, &SettingsPanel::_groupGraphics},
+    {"Accessibility", &SettingsPanel::_btnAccessibility, &SettingsPanel::_groupAccessibility},
+};
+
+const SettingsPanel::Toggle SettingsPanel::toggles[] = {
+    {&SettingsPanel::_btnSkipUnessentialDialogues, &SettingsManager::skipNonImportantTalk},
+    {&SettingsPanel::_btnStreamerMode, &SettingsManager::useStreamerMode},
+    {&SettingsPanel::_btnJoystickMode, &SettingsManager::joystickEnabled},
+    {&SettingsPanel::_btnMonoSound, &SettingsManager::useMonoSound},
+    {&SettingsPanel::_btnUseMouthPipe, &SettingsManager::useMouthPipe},
+    {&SettingsPanel::_btnUseHatFruit, &SettingsManager::useHatFruit},
+    {&SettingsPanel::_btnMakeSpeechLonger, &SettingsManager::useLongerSpeech},
+    {&SettingsPanel::_btnUseXLText, &SettingsManager::useXLText},
+    {&SettingsPanel::_btnUseDyslexicFont, &SettingsManager::useDyslexicFont},
+};
+
+const SettingsPanel::Volume SettingsPanel::sliders[] = {
+    {&SettingsPanel::_btnMasterVolume, &SettingsManager::volumeMaster},
+    {&SettingsPanel::_btnMusicVolume, &SettingsManager::volumeMusic},
+    {&SettingsPanel::_btnSFXVolume, &SettingsManager::volumeSFX},
+    {&SettingsPanel::_btnAmbienceVol, &SettingsManager::volumeAmbience},
+    {&SettingsPanel::_btnVoicesVol, &SettingsManager::volumeVoice},
+    {&SettingsPanel::_btnUIVol, &SettingsManager::volumeUI},
+    {&SettingsPanel::_btnInstrumentsVol, &SettingsManager::volumeInstruments},
+    {&SettingsPanel::_btnColorContrast, &SettingsManager::colorContrast},
+};
+
+static bool IsGamepad()
+{
+    return QConsoleType::Ask().controllerType == ControllerType::Gamepad;
+}
+
+bool SettingsPanel::ShouldShowGraphicsSettings()
+{
+    BasePlatformSDK* platform = Platform::SDK();
+    return !platform || !(int(platform->systemId()) & int(SystemIdentifier::Console));
+}
+
+// ---- Showing and hiding ----
+
+void SettingsPanel::Initialise()
+{
+    if (isInitialised())
+        return;
+    TabBasePanel::Initialise();
+    SettingsManager::Initialise();
+    if (_rectMask)
+        _rectMask->SetEnabled(true);
+}
+
+void SettingsPanel::OnShowStart()
+{
+    TabBasePanel::OnShowStart();
+    if (_btnGraphics)
+        _btnGraphics->object().SetActive(ShouldShowGraphicsSettings());
+    ListenToCarousels();
+    FillLanguages();
+    LoadValues();
+    _selectedBtn = nullptr;
+    Open(tabs[0]);
+}
+
+void SettingsPanel::OnShowComplete()
+{
+    TabBasePanel::OnShowComplete();
+    RemoveListeners(); // a second show must not add them twice
+    AddListeners();
+    Messenger::Dispatch(NLastPanelOpen{.panel = this});
+    if (_btnMisc) {
+        _btnMisc->SetEnabled(true);
+        _btnMisc->SetSelected(true);
+        _btnMisc->selectable().Select();
+    }
+    _isCloseTriggered = false;
+}
+
+void SettingsPanel::OnHideStart()
+{
+    TabBasePanel::OnHideStart();
+    SettingsManager::Save();
+    RemoveListeners();
+    _scrollRoutine.Stop();
+    _xlRoutine.Stop();
+}
+
+void SettingsPanel::OnClickClose(StandardButton&)
+{
+    auto* mainMenu = UIController::Find<MainMenuPanel>();
+    if (mainMenu && mainMenu->isShowing())
+        Hide();
+    else if (!std::exchange(_isCloseTriggered, true))
+        UIController::instance()->OnCancel(false);
+}
+
+void SettingsPanel::AddListeners()
+{
+    ListenToRows();
+    ListenToTabs();
+    if (_btnClose)
+        _btnClose->onClickDirect.Add(this, &SettingsPanel::OnClickClose);
+    if (InputManager::hasInstance())
+        InputManager::instance()->input()->UI.Submit.performed.Add(this, &SettingsPanel::OnSubmit);
+    if (_inputRemapper)
+        _inputRemapper->AddListeners();
+}
+
+void SettingsPanel::ListenToRows()
+{
+    for (const Toggle& each : toggles)
+        if (StandardToggleButton* button = this->*each.button)
+            button->onClickDirect.Add(
+                this, [button, setting = each.setting](StandardButton&) { *setting = button->isOn(); });
+    if (_btnUseXLText)
+        _btnUseXLText->onClickDirect.Add(
+            this, [this](StandardButton&) { _xlRoutine.Start(this, RebuildLayout()); });
+    for (const Volume& each : sliders)
+        if (Slider* slider = this->*each.slider)
+            slider->onValueChanged.Add(this, [setting = each.setting](float value) { *setting = value; });
+
+    if (_language) {
+        _language->onIndexChanged.Add(this, &SettingsPanel::OnLanguageShown);
+        for (StandardButton* arrow : {_language->btnArrowLeft(), _language->btnArrowRight()})
+            if (arrow)
+                arrow->onClickDirect.Add(this, [this](StandardButton&) { WriteLanguage(); });
+    }
+    if (_inputFrameRate)
+        _inputFrameRate->onIndexChanged.Add(this, [](int index) {
+            if (index >= 0)
+                SettingsManager::frameRate = SettingsFrameRateEnumHelper::GetEnumFromIndex(index);
+        });
+    if (_inputGraphics)
+        _inputGraphics->onIndexChanged.Add(this, [](int index) {
+            if (index >= 0)
+                SettingsManager::graphics = SettingsGraphicsEnumHelper::GetEnumFromIndex(index);
+        });
+}
+
+void SettingsPanel::ListenToTabs()
+{
+    for (const Tab& tab : tabs) {
+        StandardButton* button = this->*tab.button;
+        if (!button)
+            continue;
+        button->onClickDirect.Add(this, [this, &tab](StandardButton&) { Open(tab); });
+        button->onSetSelected.Add(this, &SettingsPanel::OnSetMenuBtnSelected);
+        button->onSetHighlighted.Add(this, &SettingsPanel::OnHoverTab);
+        if (auto* selectable = button->Get<SelectableNotifying>())
+            selectable->onSelected.Add(this, &SettingsPanel::OnTabFocused);
+    }
+}
+
+void SettingsPanel::RemoveListeners()
+{
+    for (const Toggle& each : toggles)
+        if (this->*each.button)
+            (this->*each.button)->onClickDirect.RemoveAllOf(this);
+    for (const Volume& each : sliders)
+        if (this->*each.slider)
+            (this->*each.slider)->onValueChanged.RemoveAllOf(this);
+    for (TextCarousel* each : carousels())
+        each->onIndexChanged.RemoveAllOf(this);
+    if (_language)
+        for (StandardButton* arrow : {_language->btnArrowLeft(), _language->btnArrowRight()})
+            if (arrow)
+                arrow->onClickDirect.RemoveAllOf(this);
+    for (const Tab& tab : tabs) {
+        StandardButton* button = this->*tab.button;
+        if (!button)
+            continue;
+        button->onClickDirect.RemoveAllOf(this);
+        button->onSetSelected.RemoveAllOf(this);
+        button->onSetHighlighted.RemoveAllOf(this);
+        if (auto* selectable = button->Get<SelectableNotifying>())
+            selectable->onSelected.RemoveAllOf(this);
+    }
+    if (_btnClose)
+        _btnClose->onClickDirect.RemoveAllOf(this);
+    if (InputManager::hasInstance())
+        InputManager::instance()->input()->UI.Submit.performed.RemoveAllOf(this);
+    if (_inputRemapper)
+        _inputRemapper->RemoveListeners();
+}
+
+void SettingsPanel::LoadValues()
+{
+    if (!SettingsManager::isInitialised())
+        return;
+    for (const Toggle& each : toggles)
+        if (this->*each.button)
+            (this->*each.button)->ToggleGraphic(*each.setting);
+    for (const Volume& each : sliders)
+        if (this->*each.slider)
+            (this->*each.slider)->SetValue(*each.setting);
+}
+
+void SettingsPanel::OnClickSkipMusicGame(const StandardToggleButton& button)
+{
+    SettingsManager::skipMusicGame = button.isOn();
+}
+
+void SettingsPanel::OnClickColorBlind(const StandardToggleButton& button)
+{
+    SettingsManager::useColorBlind = button.isOn();
+}
+
+// ---- Tabs ----
+
+void SettingsPanel::Open(const Tab& tab)
+{
+    FillGraphics(); // in the present language
+    PrepScrollGroup(tab);
+    if (this->*tab.button)
+        SetBtnSelected(*(this->*tab.button));
+    if (_inputRemapper && this->*tab.button == _btnAccessibility)
+        _inputRemapper->SetNavigation(IsGamepad());
+}
+
+void SettingsPanel::PrepScrollGroup(const Tab& chosen)
+{
+    for (const Tab& tab : tabs)
+        for (const Ref<SceneObject>& row : this->*tab.group)
+            if (row)
+                row->SetActive(&tab == &chosen && IsOffered(*row));
+    _scrollRoutine.Start(this, ScrollToTop());
+}
+
+/// Larger and plainer letters are there only in languages that have them.
+bool SettingsPanel::IsOffered(const SceneObject& row) const
+{
+    for (StandardToggleButton* each : {_btnUseXLText.get(), _btnUseDyslexicFont.get()})
+        if (each && each->object().IsBelow(row))
+            return DyslexicFontSwapper::showDyslexicOption();
+    return std::find(_undergroupInput.begin(), _undergroupInput.end(), &row) == _undergroupInput.end();
+}
+
+Routine SettingsPanel::ScrollToTop()
+{
+    co_await EndOfFrame{};
+    if (_scrollRect)
+        _scrollRect->SetVerticalNormalizedPosition(1);
+}
+
+Routine SettingsPanel::RebuildLayout()
+{
+    co_await EndOfFrame{};
+    if (_scrollRect && _scrollRect->content())
+        Layout::RebuildNow(*_scrollRect->content());
+}
+
+void SettingsPanel::SetBtnSelected(StandardButton& button)
+{
+    SetInitialSelectable(&button.selectable());
+    LeadToTab(button);
+    ToggleFlourishes(button);
+    _selectedBtn = &button;
+    button.SetSelected(true);
+    button.selectable().Select();
+}
+
+/// From the rows, directions lead to the open tab only; from there to its neighbours and to its first row.
+void SettingsPanel::LeadToTab(const StandardButton& open)
+{
+    std::vector<const Tab*> shown = ShownTabs();
+    for (int i = 0; i < int(shown.size()); ++i) {
+        auto buttonAt = [&](int place) {
+            return place >= 0 && place < int(shown.size()) ? &(this->*shown[place]->button)->selectable()
+                                                           : nullptr;
+        };
+        Navigation navigation{.mode = Navigation::Mode::None};
+        if (this->*shown[i]->button == &open) {
+            navigation = {
+                .mode = Navigation::Mode::Explicit, .left = buttonAt(i - 1), .right = buttonAt(i + 1)};
+            for (const Ref<SceneObject>& row : this->*shown[i]->group)
+                for (Selectable* each :
+                     row ? row->GetAllInChildren<Selectable>() : std::vector<Selectable*>())
+                    if (!navigation.down && each->navigation().mode != Navigation::Mode::None)
+                        navigation.down = each;
+        }
+        buttonAt(i)->SetNavigation(navigation);
+    }
+}
+
+void SettingsPanel::ToggleFlourishes(const StandardButton& button)
+{
+    for (const Ref<BtnFlourishToggler>& each : _groupSidebar)
+        if (each)
+            each->ToggleFlourish(&each->object() == &button.object(), 0.5f, false, true);
+}
+
+void SettingsPanel::OnSetMenuBtnSelected(StandardButton& button, bool isSelected)
+{
+    if (!isSelected || _selectedBtn == &button)
+        return;
+    for (const Tab& tab : tabs)
+        if (button.name().find(tab.name) != std::string::npos)
+            Open(tab);
+    if (!IsGamepad())
+        Messenger::Dispatch(NSettingsNavigate{});
+}
+
+void SettingsPanel::OnHoverTab(StandardButton& button, bool isHovering)
+{
+    if (IsGamepad())
+        return OnSetMenuBtnSelected(button, isHovering);
+    if (_selectedBtn == &button)
+        return;
+    if (auto* flourish = button.Get<BtnFlourishToggler>())
+        flourish->ToggleFlourish(isHovering, 0.1f, false, false);
+    if (isHovering)
+        Messenger::Dispatch(NButtonHover{});
+}
+
+void SettingsPanel::OnTabFocused(Transform& tab)
+{
+    if (auto* flourish = tab.object().Get<BtnFlourishToggler>())
+        flourish->UnderlineTween();
+    if (IsGamepad())
+        Messenger::Dispatch(NSettingsNavigate{});
+}
+
+std::vector<const SettingsPanel::Tab*> SettingsPanel::ShownTabs() const
+{
+    std::vector<const Tab*> shown;
+    for (const Tab& tab : tabs)
+        if (StandardButton* button = this->*tab.button; button && button->object().activeSelf())
+            shown.push_back(&tab);
+    return shown;
+}
+
+void SettingsPanel::NavigateTabs(bool goLeft)
+{
+    std::vector<const Tab*> shown = ShownTabs();
+    for (int i = 0; i < int(shown.size()); ++i) {
+        int next = goLeft ? i - 1 : i + 1;
+        if (this->*shown[i]->button == _selectedBtn && next >= 0 && next < int(shown.size()))
+            return Open(*shown[next]);
+    }
+}
+
+// ---- Carousels ----
+
+std::vector<TextCarousel*> SettingsPanel::carousels() const
+{
+    std::vector<TextCarousel*> all = {_language, _inputFrameRate, _inputGraphics};
+    std::erase(all, nullptr);
+    return all;
+}
+
+void SettingsPanel::FillLanguages()
+{
+    if (!_language)
+        return;
+    std::vector<std::string> names;
+    _languages.clear();
+    const auto& all = LocalisationSettings::languageData();
+    for (int language = 0; language < int(all.size()); ++language)
+        if (all[language].isImplemented) {
+            names.push_back(all[language].displayName);
+            _languages.push_back(language);
+        }
+    int language = SettingsManager::isInitialised() ? SettingsManager::language() : -1;
+    if (language < 0)
+        language = LocalisationSettings::languageIndex();
+    auto place = std::find(_languages.begin(), _languages.end(), language);
+    _language->AddOptions(std::move(names));
+    _language->SetIndex(int(place - _languages.begin()), false, true);
+    OnLanguageShown(_language->index());
+}
+
+void SettingsPanel::FillGraphics()
+{
+    if (_inputFrameRate) {
+        _inputFrameRate->AddOptions(SettingsFrameRateEnumHelper::GetLocalisedData());
+        _inputFrameRate->SetIndex(SettingsFrameRateEnumHelper::GetIndexFromEnum(SettingsManager::frameRate),
+                                  false, true);
+    }
+    if (_inputGraphics) {
+        _inputGraphics->AddOptions(SettingsGraphicsEnumHelper::GetLocalisedData());
+        _inputGraphics->SetIndex(SettingsGraphicsEnumHelper::GetIndexFromEnum(SettingsManager::graphics),
+                                 false, true);
+    }
+}
+
+/// Once each, behind the carousels' own handlers.
+void SettingsPanel::ListenToCarousels()
+{
+    for (TextCarousel* carousel : carousels()) {
+        carousel->onWaitNotSelected.RemoveAllOf(this);
+        carousel->onWaitNotSelected.Add(this, &SettingsPanel::ResetCurrentCarousel);
+        for (ArrowSide side : {ArrowSide::Left, ArrowSide::Right}) {
+            StandardButton* arrow =
+                side == ArrowSide::Left ? carousel->btnArrowLeft() : carousel->btnArrowRight();
+            auto* selectable = arrow ? arrow->Get<SelectableNotifying>() : nullptr;
+            if (!selectable)
+                continue;
+            selectable->onSelected.RemoveAllOf(this);
+            selectable->onSelected.Add(this, [this, carousel, arrow, side](Transform&) {
+                HandleCarouselHighlight(*carousel, *arrow, side);
+            });
+        }
+    }
+}
+
+/// Keys and gamepads go from one arrow to the other: each way is a step.
+void SettingsPanel::HandleCarouselHighlight(TextCarousel& carousel, StandardButton& arrow, ArrowSide side)
+{
+    if (IsPointer(QConsoleType::Ask().controllerType))
+        return;
+    Tween::KillAll(arrow.transform());
+    arrow.transform().SetLocalScale(Vector3(1));
+
+    if (_currentCarousel != &carousel) {
+        if (_currentCarousel)
+            _currentCarousel->HighlightOption(true);
+        _lastCarouselSide = ArrowSide::None;
+        _currentCarousel = &carousel;
+        carousel.HighlightOption();
+    }
+    if (_lastCarouselSide != ArrowSide::None && _lastCarouselSide != side) {
+        carousel.SetStepValue(side == ArrowSide::Left ? -1 : 1, true);
+        if (_language == &carousel)
+            WriteLanguage();
+    }
+    _lastCarouselSide = side;
+}
+
+void SettingsPanel::ResetCurrentCarousel(TextCarousel& carousel)
+{
+    if (_currentCarousel != &carousel)
+        return;
+    _currentCarousel = nullptr;
+    _lastCarouselSide = ArrowSide::None;
+    carousel.HighlightOption(true);
+}
+
+/// Each language is written in its own letters.
+void SettingsPanel::OnLanguageShown(int option)
+{
+    if (option >= 0 && option < int(_languages.size()) && _language->txtOption())
+        FontManager::UpdateFontToLanguage(*_language->txtOption(), _languages[option]);
+}
+
+void SettingsPanel::WriteLanguage()
+{
+    if (_language->index() >= int(_languages.size()))
+        return;
+    SettingsManager::SetLanguage(_languages[_language->index()]);
+    FontManager::SetFallbackFonts();
+    OnLanguageShown(_language->index());
+}
+
+void SettingsPanel::OnSubmit(const ActionEvent&)
+{
+    if (_currentCarousel && _currentCarousel == _language)
+        WriteLanguage();
+}

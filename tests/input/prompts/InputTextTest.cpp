@@ -1,0 +1,39 @@
+#include "core/messages/ScreenMessages.h"
+#include "engine/World.h"
+#include "engine/assets/Assets.h"
+#include "engine/text/SpriteSheet.h"
+#include "input/prompts/InputLocalisedTextMapping.h"
+#include "input/prompts/PromptPaths.h"
+#include "text/localisation/LocalisationSettings.h"
+#include "ui/navigation/ControllerType.h"
+
+static ControllerType device;
+
+static void Answer(QConsoleType& query)
+{
+    query.controllerType = device;
+}
+
+TEST_F(World, TextsShowTheButtonsOfTheDeviceInHand)
+{
+    Files::SetContent(CONTENT_DIR);
+    Messenger::AddPersistentListener<QConsoleType, &Answer>();
+    auto* mapping = Assets::Load<InputLocalisedTextMapping>("Assets/6. Settings/Input Texts");
+    ASSERT_TRUE(mapping);
+    LocalisationSettings::SetLanguageIndex(1);
+    auto shown = [&](const char* text, MobilePath touch = MobilePath::none) {
+        return mapping->GetReplacedText(text, touch);
+    };
+
+    device = ControllerType::Keyboard;
+    EXPECT_EQ(shown("No tags"), "No tags");
+    EXPECT_EQ(shown("<input Jump>, <input Jump> or <input Fly>!"), "Space, Space or !");
+
+    device = ControllerType::Gamepad;
+    int cross = SpriteSheet::Named("PlaystationAtlas")->IndexOf("buttonSouth");
+    EXPECT_EQ(shown("<input Jump>"), "<sprite=\"PlaystationAtlas\" index=" + std::to_string(cross) + ">");
+
+    device = ControllerType::Touch;
+    std::string marker = shown("<input Jump>", MobilePath::marker);
+    EXPECT_TRUE(marker.starts_with("<sprite=\"TouchAtlas\" index=")) << marker;
+}

@@ -1,0 +1,207 @@
+#include "core/messages/ScreenMessages.h"
+#include "core/save/SaveManager.h"
+#include "engine/World.h"
+#include "engine/assets/ObjectBuilder.h"
+#include "engine/input/InputFeed.h"
+#include "engine/object/Scene.h"
+#include "engine/run/Log.h"
+#include "engine/window/Screen.h"
+#include "engine/window/Window.h"
+#include "input/InputManager.h"
+#include "screens/alerts/AlertPanel.h"
+#include "screens/hud/BlackBarsPanel.h"
+#include "screens/hud/InGameHudPanel.h"
+#include "screens/menu/MainMenuController.h"
+#include "screens/menu/MainMenuPanel.h"
+#include "screens/menu/SplashPanel.h"
+#include "screens/pause/PausePanel.h"
+#include "screens/settings/SettingsPanel.h"
+#include "text/richer/RicherTags.h"
+#include "text/settings/SettingsManager.h"
+#include "ui/buttons/StandardButton.h"
+#include "ui/root/UIController.h"
+
+/// The game's own screens, as they are authored.
+class MenuTest : public World {
+protected:
+    void Begin()
+    {
+        for (const char* scene : {"Main - Managers", "Main - Interface"})
+            Open(scene);
+        ui = UIController::instance();
+    }
+
+    static void Open(const char* scene)
+    {
+        Scenes::Load(scene);
+        while (Scenes::isLoading())
+            Frames();
+    }
+
+    void OpenMenu()
+    {
+        Begin();
+        MainMenuController::LoadMainMenuScene();
+        while (!MainMenuController::isMenuPrepped())
+            Frames();
+        MainMenuController::ShowMainMenu();
+        Play(0.5f);
+    }
+
+    void WriteSlot(int index, const char* text) const
+    {
+        Files::Write(folder / "data/Saves" / (SaveManager::GetSlotName(index) + ".json"), text);
+    }
+
+    static bool IsThere(const char* object) { return Scenes::FindObject(object); }
+
+    static void Click(const char* button)
+    {
+        Scenes::FindObject(button)->Get<StandardButton>()->InvokeClick();
+        Play(0.8f);
+    }
+
+    static constexpr const char* saved = R"({ "saveSlot": { "Date": "2026/05/01 12:00:00" } })";
+    UIController* ui = nullptr;
+};
+
+TEST_F(MenuTest, GamesInLaterPlacesCanGoOnWithoutTheFirst)
+{
+    WriteSlot(1, saved);
+    OpenMenu();
+    EXPECT_TRUE(IsThere("Continue"));
+    Click("Load");
+    EXPECT_FALSE(IsThere("Slot 1"));
+    EXPECT_TRUE(IsThere("Slot 2"));
+    EXPECT_TRUE(Scenes::FindObject("Slot 2")->Get<StandardButton>()->isSelected());
+}
+
+TEST_F(MenuTest, ADamagedSaveIsNotReplacedUnasked)
+{
+    Log::Capture log;
+    WriteSlot(0, "{ \"saveSlot\": { \"Da");
+    OpenMenu();
+    EXPECT_FALSE(IsThere("Continue"));
+    Click("New Game");
+    Click("Slot 1");
+    auto* alert = UIController::Find<AlertPanel>();
+    EXPECT_TRUE(alert->isShowing());
+    EXPECT_TRUE(UIController::Find<MainMenuPanel>()->isShowing());
+}
+
+TEST_F(MenuTest, ASaveWithoutItsLevelLeadsBackToTheMenu)
+{
+    Log::Capture log;
+    WriteSlot(
+        0, R"({ "saveSlot": { "Date": "2026/05/01 12:00:00" }, "level": { "LevelIdentifier": "Later" } })");
+    OpenMenu();
+    auto* menu = UIController::Find<MainMenuPanel>();
+    auto* alert = UIController::Find<AlertPanel>();
+    Click("Continue");
+    EXPECT_TRUE(menu->isShowing());
+    EXPECT_EQ(alert->currentAlertType(), AlertTypes::Load_Failure);
+    Click("Yes"); // once more
+    EXPECT_TRUE(alert->isShowing()) << "it fails again";
+    Click("No");
+    EXPECT_FALSE(alert->isShowing());
+    EXPECT_TRUE(menu->isShowing());
+    EXPECT_FALSE(menu->isAnimating());
+}
+
+TEST_F(MenuTest, EscapeClosesAnAlertBeforeItLeavesTheGame)
+{
+    OpenMenu();
+    Screen::SetSize(160, 90); // quickly drawn
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    ASSERT_TRUE(Window::Open("Test"));
+    auto* alert = UIController::Find<AlertPanel>();
+    alert->TriggerAlert(AlertTypes::Load_Failure);
+    Play(0.5f);
+    for (bool goesOn : {true, false}) {
+        InputFeed::Press("<Keyboard>/escape");
+        Frames();
+        InputFeed::Release("<Keyboard>/escape");
+        Play(0.5f);
+        EXPECT_FALSE(alert->isShowing());
+        EXPECT_EQ(Window::Step(), goesOn);
+    }
+}
+
+TEST_F(MenuTest, TheSplashWaitsForTheMenuButNotForever)
+{
+    ObjectBuilder builder("test");
+    SceneObject& object = builder.Add(Json::Parse(R"({ "name": "Splash",
+        "components": { "Canvas": {}, "SplashPanel": { "logos": [{ "logo": "Maker" }] } },
+        "children": [{ "name": "Maker", "components": { "CanvasGroup": {} } }] })"));
+    builder.Finish();
+    object.Awaken();
+    auto& splash = *object.Get<SplashPanel>();
+    splash.Initialise();
+    splash.ShowForced();
+    splash.Hide();
+    Play(28);
+    EXPECT_TRUE(splash.isShowing());
+    Play(7);
+    EXPECT_FALSE(splash.isShowing());
+}
+
+TEST_F(MenuTest, ScreensOpenOneAtATimeAndGiveTheHeroBack)
+{
+    Begin();
+    auto* hud = UIController::Find<InGameHudPanel>();
+    auto* settings = UIController::Find<SettingsPanel>();
+    auto* pause = UIController::Find<PausePanel>();
+    ActionMap& walking = InputManager::instance()->input()->Roaming;
+    hud->Show();
+    Play(0.5f);
+
+    ui->TriggerPause();
+    Play(0.5f);
+    EXPECT_TRUE(pause->isShowing());
+    EXPECT_FALSE(hud->isShowing());
+    EXPECT_FALSE(walking.enabled());
+    ui->OpenPanel(settings, false);
+    EXPECT_FALSE(settings->isShowing());
+
+    ui->TriggerPause();
+    Play(0.5f);
+    EXPECT_FALSE(pause->isShowing());
+    EXPECT_TRUE(hud->isShowing());
+    EXPECT_TRUE(walking.enabled());
+}
+
+TEST_F(MenuTest, NothingOpensOverTheMainMenu)
+{
+    OpenMenu();
+    ui->TriggerPause();
+    ui->OpenPanel(UIController::Find<SettingsPanel>(), false);
+    Play(0.5f);
+    EXPECT_FALSE(UIController::Find<PausePanel>()->isShowing());
+    EXPECT_FALSE(UIController::Find<SettingsPanel>()->isShowing());
+}
+
+TEST_F(MenuTest, LargerTextIsCalmFromTheFirstRunOn)
+{
+    Begin();
+    SettingsManager::useXLText = true;
+    EXPECT_TRUE(RicherTagsSettings::instance()->skipHardToReadFX());
+    SettingsManager::useXLText = false;
+    EXPECT_FALSE(RicherTagsSettings::instance()->skipHardToReadFX());
+}
+
+TEST_F(MenuTest, TheHudKeepsOutOfTheLetterbox)
+{
+    Begin();
+    auto* hud = UIController::Find<InGameHudPanel>();
+    auto* bars = UIController::Find<BlackBarsPanel>();
+    hud->Show();
+    Play(0.5f);
+    bars->Show();
+    Play(0.5f);
+    EXPECT_FALSE(hud->isShowing());
+    Messenger::Dispatch(NDialoguePanelClosed{});
+    EXPECT_FALSE(hud->isShowing());
+    bars->Hide();
+    Play(1);
+    EXPECT_TRUE(hud->isShowing());
+}
