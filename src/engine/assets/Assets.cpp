@@ -118,8 +118,6 @@ class AssetReader : public FieldReader {
 public:
     explicit AssetReader(std::string file) : _file(std::move(file)) {}
 
-    std::string field;
-
     void Problem(const std::string& what) override { Log::Content(_file + ", " + field, what); }
 
     SceneObject* FindObject(const std::string& reference) override

@@ -9,11 +9,10 @@
 class ObjectBuilder::Reader : public FieldReader {
 public:
     Reader(ObjectBuilder& builder, const SceneObject& object, std::string part = {})
-        : field(std::move(part)), _builder(builder), _object(object)
+        : _builder(builder), _object(object)
     {
+        field = std::move(part);
     }
-
-    std::string field;
 
     void Problem(const std::string& what) override
     {

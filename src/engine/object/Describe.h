@@ -7,9 +7,11 @@
 #include "engine/object/SceneObject.h"
 
 #include <array>
+#include <cassert>
 #include <cstring>
 #include <functional>
 #include <limits>
+#include <memory>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -28,11 +30,38 @@ class Asset;
 //
 // Private fields need `friend struct Description<Chime>;` in the class. ASSET does the same for data assets and
 // RECORD for plain structures inside either. For enumerations, ENUM_NAMES stands in the header that has them.
+//
+// Where designers choose one of several kinds, as {"type": "GiveItem", "item": "items/Pear"}, the field is a
+// std::unique_ptr to the records' common base, or a list of them:
+//
+//     RECORD(GiveItemEffect).base<Effect>().called("GiveItem").field("item", &GiveItemEffect::_item);
 
 /// Reads authored values and reports what is wrong with them.
 class FieldReader {
 public:
     virtual ~FieldReader() = default;
+
+    /// What is being read, for reports: "Bell.notes[1].place".
+    std::string field;
+
+    /// Names a part of the field for as long as that is read.
+    class Part {
+    public:
+        Part(FieldReader& reader, std::string_view name) : _field(reader.field), _outer(_field.size())
+        {
+            _field.append(_field.empty() ? "" : ".").append(name);
+        }
+        Part(FieldReader& reader, size_t index) : _field(reader.field), _outer(_field.size())
+        {
+            _field.append("[").append(std::to_string(index)).append("]");
+        }
+        ~Part() { _field.resize(_outer); }
+        Part(const Part&) = delete;
+
+    private:
+        std::string& _field;
+        size_t _outer;
+    };
 
     /// Says what is wrong with the field being read; it keeps its default.
     virtual void Problem(const std::string& what) = 0;
@@ -275,6 +304,7 @@ struct Kind<std::vector<T>> {
             return reader.Problem("needs a list");
         value.clear();
         for (const Json& item : json.items()) {
+            FieldReader::Part part(reader, value.size());
             T read{};
             Kind<T>::Read(item, read, reader);
             value.push_back(std::move(read));
@@ -295,6 +325,31 @@ struct Kind<std::vector<T>> {
             Kind<T>::Copy(item, copy, copies);
             to.push_back(std::move(copy));
         }
+    }
+};
+
+/// A new record of the kind that "type" names; none, and a report, when there is none. `null` is none.
+void* ReadKind(const Type& base, const Json& json, FieldReader& reader);
+Json WriteKind(const Type& kind, const void* record);
+void* CopyKind(const Type& kind, const void* record, const CopyMap& copies);
+
+/// One of several kinds of records derived from `T`.
+template <class T>
+struct Kind<std::unique_ptr<T>> {
+    static_assert(std::has_virtual_destructor_v<T>);
+
+    static void Read(const Json& json, std::unique_ptr<T>& value, FieldReader& reader)
+    {
+        value.reset(static_cast<T*>(ReadKind(Type::Of<T>(), json, reader)));
+    }
+    static Json Write(const std::unique_ptr<T>& value)
+    {
+        return value ? WriteKind(*Type::Of<T>().FindKind(typeid(*value)), value.get()) : Json::Null();
+    }
+    static void Copy(const std::unique_ptr<T>& from, std::unique_ptr<T>& to, const CopyMap& copies)
+    {
+        to.reset(from ? static_cast<T*>(CopyKind(*Type::Of<T>().FindKind(typeid(*from)), from.get(), copies))
+                      : nullptr);
     }
 };
 
@@ -375,6 +430,20 @@ public:
     TypeBuilder& base()
     {
         type().base = &Type::Of<Base>();
+        if constexpr (!std::is_base_of_v<Object, T>) {
+            auto* anywhere = reinterpret_cast<T*>(4096);
+            assert(reinterpret_cast<Base*>(anywhere) == anywhere); // both are known by one plain pointer
+            Type::Of<Base>().kinds.push_back(&type());
+            if constexpr (std::is_default_constructible_v<T>)
+                type().createRecord = []() -> void* { return new T; };
+        }
+        return *this;
+    }
+
+    /// Designers know it by another name than the class's.
+    TypeBuilder& called(const char* name)
+    {
+        type().name = name;
         return *this;
     }
 

@@ -31,6 +31,28 @@ const Call* Type::FindCall(std::string_view name) const
     return FindPart(this, &Type::calls, name);
 }
 
+template <class F>
+static const Type* FirstKind(const Type& base, F fits)
+{
+    for (const Type* kind : base.kinds) {
+        if (fits(*kind))
+            return kind;
+        if (const Type* found = FirstKind(*kind, fits))
+            return found;
+    }
+    return nullptr;
+}
+
+const Type* Type::FindKind(std::string_view name) const
+{
+    return FirstKind(*this, [&](const Type& kind) { return kind.createRecord && kind.name == name; });
+}
+
+const Type* Type::FindKind(const std::type_info& info) const
+{
+    return FirstKind(*this, [&](const Type& kind) { return *kind.info == info; });
+}
+
 const Type* Type::Named(std::string_view name)
 {
     auto found = ::Named().find(name);
@@ -67,6 +89,7 @@ Type& Type::Make(const std::type_info& info, Object* (*create)(), bool isCompone
 {
     auto* type = new Type; // for the whole run
     type->name = PlainName(info);
+    type->info = &info;
     type->create = create;
     type->isComponent = isComponent;
     type->hooks = hooks;

@@ -25,6 +25,9 @@ public:
     std::string name; // the simple class name; authored files and saves use it
     const Type* base = nullptr;
     Object* (*create)() = nullptr; // none for records and contracts
+    void* (*createRecord)() = nullptr; // for records that have a base
+    std::vector<const Type*> kinds; // the records that have this one as their base
+    const std::type_info* info = nullptr;
     bool isComponent = false;
     uint32_t hooks = 0;
     int order = 0; // components of a lower order are updated first
@@ -34,6 +37,10 @@ public:
     /// Also those of the bases.
     const Field* FindField(std::string_view name) const;
     const Call* FindCall(std::string_view name) const;
+
+    /// The record derived from this one that is called so, or is the C++ class; none when there is none.
+    const Type* FindKind(std::string_view name) const;
+    const Type* FindKind(const std::type_info& info) const;
 
     bool Is(const Type& other) const { return this == &other || (base && base->Is(other)); }
 

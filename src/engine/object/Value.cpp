@@ -180,17 +180,18 @@ void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& r
 {
     if (!json.isObject())
         return reader.Problem("needs an object of fields");
-    for (const auto& [name, part] : json.members()) {
+    for (const auto& [name, value] : json.members()) {
+        FieldReader::Part part(reader, name);
         if (const Field* field = type.FindField(name))
-            field->read(record, part, reader);
-        else
-            reader.Problem("has no field \"" + name + "\"");
+            field->read(record, value, reader);
+        else if (name != "note" && !(name == "type" && type.createRecord))
+            reader.Problem("is not known");
     }
 }
 
 Json WriteRecord(const Type& type, const void* record)
 {
-    Json json = Json::Object();
+    Json json = type.base ? WriteRecord(*type.base, record) : Json::Object();
     for (const Field& field : type.fields)
         json.Set(field.name, field.write(const_cast<void*>(record)));
     return json;
@@ -198,8 +199,50 @@ Json WriteRecord(const Type& type, const void* record)
 
 void CopyRecord(const Type& type, const void* from, void* to, const CopyMap& copies)
 {
+    if (type.base)
+        CopyRecord(*type.base, from, to, copies);
     for (const Field& field : type.fields)
         field.copy(const_cast<void*>(from), to, copies);
+}
+
+/// Of all records that can be made.
+static void AddNames(const Type& base, std::string& names)
+{
+    for (const Type* kind : base.kinds) {
+        if (kind->createRecord)
+            names += (names.empty() ? "" : ", ") + kind->name;
+        AddNames(*kind, names);
+    }
+}
+
+void* ReadKind(const Type& base, const Json& json, FieldReader& reader)
+{
+    if (json.isNull())
+        return nullptr;
+    const Type* kind = base.FindKind(json["type"].AsText());
+    if (!kind) {
+        std::string known;
+        AddNames(base, known);
+        reader.Problem("needs a \"type\" out of " + known);
+        return nullptr;
+    }
+    void* record = kind->createRecord();
+    ReadRecord(*kind, json, record, reader);
+    return record;
+}
+
+Json WriteKind(const Type& kind, const void* record)
+{
+    Json json = WriteRecord(kind, record);
+    json.Set("type", kind.name);
+    return json;
+}
+
+void* CopyKind(const Type& kind, const void* record, const CopyMap& copies)
+{
+    void* copy = kind.createRecord();
+    CopyRecord(kind, record, copy, copies);
+    return copy;
 }
 
 /// "Name:Component", when there is such a class of components.
@@ -243,7 +286,7 @@ Json WriteReference(Object* object)
 FieldReader& LoggingReader()
 {
     struct Reader : FieldReader {
-        void Problem(const std::string& what) override { Log::Error("a value " + what); }
+        void Problem(const std::string& what) override { Log::Error((field.empty() ? "a value" : field) + " " + what); }
         SceneObject* FindObject(const std::string& reference) override
         {
             return Scenes::FindObject(reference);

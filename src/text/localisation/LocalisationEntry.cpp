@@ -100,27 +100,13 @@ struct Value::Kind<LocalisationEntries> : Value::Plain<LocalisationEntries> {
 
 ASSET(LocalisationEntriesCache).field("texts", &LocalisationEntriesCache::_entries);
 
-/// Names the key in every report.
-class KeyReader : public FieldReader {
-public:
-    KeyReader(FieldReader& file, std::string key) : _file(file), _key(std::move(key)) {}
-
-    void Problem(const std::string& what) override { _file.Problem(_key + ": " + what); }
-    SceneObject* FindObject(const std::string& reference) override { return _file.FindObject(reference); }
-    Object* FindAsset(const std::string& address) override { return _file.FindAsset(address); }
-
-private:
-    FieldReader& _file;
-    std::string _key;
-};
-
-void LocalisationEntries::Read(const Json& json, FieldReader& file)
+void LocalisationEntries::Read(const Json& json, FieldReader& reader)
 {
     if (!json.isObject())
-        return file.Problem("needs texts by their keys");
+        return reader.Problem("needs texts by their keys");
     list.clear();
     for (const auto& [key, authored] : json.members()) {
-        KeyReader reader(file, key);
+        FieldReader::Part text(reader, key);
         const Type* type = Type::Named(authored["type"].AsText("LocalisationEntry"));
         std::shared_ptr<Object> made(type && type->create ? type->create() : nullptr);
         auto entry = std::dynamic_pointer_cast<LocalisationEntry>(made);
@@ -136,10 +122,11 @@ void LocalisationEntries::Read(const Json& json, FieldReader& file)
                 entry->_translations.push_back({authored.At(i).AsText()});
         }
         for (const auto& [name, value] : authored.members()) {
+            FieldReader::Part part(reader, name);
             if (const Field* field = type->FindField(name))
                 field->read(made.get(), value, reader);
             else if (name != "type")
-                reader.Problem("has no field \"" + name + "\"");
+                reader.Problem("is not known");
         }
         list.push_back(std::move(entry));
     }

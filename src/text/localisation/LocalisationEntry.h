@@ -80,7 +80,7 @@ ENUM_NAMES(LocalisationEntry::TextStatus, {LocalisationEntry::TextStatus::Placeh
 struct LocalisationEntries {
     std::vector<std::shared_ptr<LocalisationEntry>> list;
 
-    void Read(const Json& json, FieldReader& file);
+    void Read(const Json& json, FieldReader& reader);
 };
 
 /// A file of texts. All those whose names end in ".texts.json" make up the game's table.
