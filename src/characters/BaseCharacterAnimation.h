@@ -2,11 +2,11 @@
 
 #include "core/messages/CharacterMessages.h"
 #include "player/mover/CharacterAnimation.h"
+#include "tunes/Tune.h"
 
 class BaseCharacterDirectionController;
 class Renderer;
 
-enum class InstrumentType { None, Harmonica, Flute, Drum };
 enum class DropMethod { PutDown, Throw };
 
 /// Animates one character: passes on what its mover, its hands and the dialogues want, and lets it rest while

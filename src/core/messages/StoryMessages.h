@@ -8,9 +8,37 @@
 class ItemId;
 class MapQuestMarker;
 
+// ---- The hero's bag ----
+
+/// Its contents changed.
+struct NInventoryItemUpdate : IMessage {
+    ItemId* itemId = nullptr;
+    int numItems = 0; // held now
+    int numItemsDelta = 0;
+};
+
+/// Somebody, whose name is the filter, is given items; sent before they leave the bag.
+struct NInventoryItemsGiven : IMessage {
+    std::string receiver;
+    ItemId* itemId = nullptr;
+    int numItems = 0;
+};
+
 struct NReceiveItem : IMessage {
     ItemId* itemId = nullptr;
 };
+
+/// A dialogue takes items from the hero: "Pear", "Pear,3", "Pear,all", "Pear,Loma" or "Pear,all,Loma".
+struct CTriggerGiveItem : IMessage {
+    std::string optionalValue;
+};
+
+/// A dialogue gives him some: "Pear" or "Pear,3".
+struct CTriggerReceiveItem : IMessage {
+    std::string optionalValue;
+};
+
+// ---- Quests and the map ----
 
 /// Shows the quest of a marker on the map.
 struct COpenMapQuestInfo : IMessage {

@@ -1,0 +1,5 @@
+#include "interactables/InteractionContracts.h"
+
+#include "engine/object/Describe.h"
+
+ASSET(PickupableId).base<GuidAsset>();
