@@ -217,17 +217,17 @@ for name, notes in {"happy": ["E5", "A5"], "sad": ["E4", "C4"], "angry": ["D4", 
 # ---- The wanderer ----
 
 for i in range(1, 4):
-    sound(f"player/step-grass-{i}", 0.3)(lambda i=i: Take().lay(rustle(0.13, 1200, 5500, i, 0.02, 0.7))
+    sound(f"player/step-grass-{i}", 0.42)(lambda i=i: Take().lay(rustle(0.13, 700, 3000, i, 0.02, 0.7))
                                         .lay(thump(110, 70, 0.08), 0.01, 0.1))
-    sound(f"player/step-earth-{i}", 0.35)(lambda i=i: Take().lay(rustle(0.1, 250, 1800, i + 10, 0.006, 0.5))
+    sound(f"player/step-earth-{i}", 0.5)(lambda i=i: Take().lay(rustle(0.1, 250, 1800, i + 10, 0.006, 0.5))
                                          .lay(thump(130, 65, 0.09), 0, 0.25))
-    sound(f"player/step-wood-{i}", 0.4)(lambda i=i: Take().lay(thump(330 + 25 * i, 170 + 9 * i, 0.1, 60))
+    sound(f"player/step-wood-{i}", 0.45)(lambda i=i: Take().lay(thump(330 + 25 * i, 170 + 9 * i, 0.1, 60))
                                        .lay(rustle(0.03, 800, 4000, i + 20), 0, 0.4))
-    sound(f"player/step-stone-{i}", 0.35)(lambda i=i: Take().lay(rustle(0.05, 1500, 7000, i + 30, 0.001))
+    sound(f"player/step-stone-{i}", 0.45)(lambda i=i: Take().lay(rustle(0.05, 900, 4500, i + 30, 0.001))
                                          .lay(thump(700 + 60 * i, 380, 0.04, 90), 0, 0.3))
 
 sound("player/jump", 0.3)(lambda: Take().lay(rustle(0.2, 500, 2600, 40, 0.07)).lay(thump(140, 240, 0.12, 12), 0, 0.1))
-sound("player/land", 0.45)(lambda: Take().lay(thump(170, 55, 0.17)).lay(rustle(0.14, 400, 3500, 41), 0, 0.5))
+sound("player/land", 0.7)(lambda: Take().lay(thump(170, 55, 0.17)).lay(rustle(0.14, 400, 3500, 41), 0, 0.5))
 
 
 # ---- The three instruments ----

@@ -4,12 +4,15 @@
     tools/make-valley.py            writes it into content/
     tools/make-valley.py at X Z     tells how high the ground is there, for things that are placed by hand
 
-Change the plan below and run it again. Nothing that people placed by hand is touched: that stands in
-templates/valley/Landmarks and in the scenes.
+Change the plan below and run it again. What people placed by hand, in templates/valley/Landmarks and in the scenes,
+stays as it is: nothing grows where it stands. But whoever edits one of the files that are made here loses that with
+the next run, so it stops when it finds such a file; delete the file to have it made anew.
 """
+import hashlib
 import json
 import math
 import random
+import re
 import sys
 from pathlib import Path
 
@@ -48,10 +51,6 @@ HILL = dict(center=(40, 80), top=7.5, height=4.1)
 HILLS = [(-22, 20, 11, 1.1), (17, 24, 9, 1.0), (-14, 82, 12, 1.3), (24, -6, 10, 0.8), (-44, -4, 12, 1.6),
          (14, 78, 10, 0.9)]
 WOOD = (-36, 78, 27)
-
-KEEP_FREE = [(-30, 9, 6.5), (39, 85, 4), (-40, 78, 7), (33.5, 73.5, 6), (9, 67, 4), (30, 15, 6), (36, 76, 2.5), (26, 62, 3), (0, 93, 5), (-25, 41, 5)]  # x, z, radius
-
-FELLED = [(33.3, 66.5), (-2.2, 35.6)]  # what grew in the way; nothing else moves for it
 
 # ---- The ground's form ----
 
@@ -176,7 +175,7 @@ def painting():
 
     grass, sunny, wood, cliff = hexed(.60, .70, .43), hexed(.70, .75, .45), hexed(.40, .55, .43), hexed(.47, .56, .47)
     bank, earth, path, light = hexed(.78, .72, .53), hexed(.55, .58, .38), hexed(.87, .80, .64), hexed(.93, .87, .72)
-    out = ['<svg xmlns="http://www.w3.org/2000/svg" width="2048" height="2048" viewBox="0 0 %d %d">' % (size, size),
+    out = ['<svg xmlns="http://www.w3.org/2000/svg" width="2048" height="2048" viewBox="0 0 %d %d">' % (size, size), "<!-- %s -->" % MADE,
            '<defs><filter id="soft"><feGaussianBlur stdDeviation="2.2"/></filter>'
            '<filter id="edge"><feGaussianBlur stdDeviation="0.12"/></filter></defs>',
            '<rect width="%d" height="%d" fill="%s"/>' % (size, size, grass), '<g filter="url(#soft)">']
@@ -234,8 +233,48 @@ def scatter(pick, count, fits, apart, area=(-60, 60, -20, 100)):
     return found
 
 
-def is_kept_free(x, z, room=0):
-    return any(math.hypot(x - a, z - b) < r + room for a, b, r in KEEP_FREE)
+def placed_by_hand():
+    """x, z and radius of all that is solid, or where somebody or something appears."""
+    found = []
+
+    def read(file):
+        return json.loads((CONTENT / file).read_text())
+
+    def visit(each, x, z, turn, scale):
+        template = each.get("template", "")
+        if template == "templates/valley/Land" or template.startswith("templates/valley/Meadow "):
+            return  # the ground and what grows on it
+        px, _, pz = each.get("position", (0, 0, 0))
+        x, z = (x + scale * (px * math.cos(turn) + pz * math.sin(turn)),
+                z + scale * (pz * math.cos(turn) - px * math.sin(turn)))
+        turn += math.radians(each.get("rotation", (0, 0, 0))[1])
+        scale *= max(each.get("scale", (1,)))
+        if template:
+            visit({**read(template + ".template.json"), "position": (0, 0, 0)}, x, z, turn, scale)
+        for kind, values in each.get("components", {}).items():
+            for one in values if isinstance(values, list) else [values]:
+                middle, radius = one.get("center", (0, 0, 0)), one.get("radius", 0.8)
+                if kind == "BoxCollider":
+                    radius = math.hypot(one["size"][0], one["size"][2]) / 2
+                if kind.endswith("Collider") or kind in ("LevelSpawnPoint", "Spawner"):
+                    if radius < CHUNK / 2:  # else a wall around everything
+                        found.append((x + middle[0] * scale, z + middle[2] * scale, radius * scale))
+        for child in each.get("children", []):
+            visit(child, x, z, turn, scale)
+
+    visit(read("templates/valley/Landmarks.template.json"), 0, 0, 0, 1)
+    for each in read("scenes/Levels/Valley Parent.scene.json")["objects"]:
+        visit(each, 0, 0, 0, 1)
+    for chunk in CHUNKS:
+        for each in read("scenes/Levels/Valley %d %d.scene.json" % chunk)["objects"]:
+            visit(each, (chunk[0] - START[0]) * CHUNK, (START[1] - chunk[1]) * CHUNK, 0, 1)
+    return found
+
+
+def clear(things, placed, room):
+    """Takes away what grew where something stands. Nothing else moves for it."""
+    return [each for each in things
+            if all(math.hypot(each["position"][0] - x, each["position"][2] - z) > r + room for x, z, r in placed)]
 
 
 def thing(pick, ground, name, x, z, low, high, color=None, material=None, shadow=True, collider=None, sink=0.05):
@@ -254,7 +293,7 @@ def thing(pick, ground, name, x, z, low, high, color=None, material=None, shadow
             "rotation": [0, pick.randrange(360), 0], "scale": [size] * 3, "components": components}
 
 
-def trees(ground):
+def trees(ground, placed):
     """What stands in the way: it belongs to the whole valley, since the walkable ground goes around it."""
     pick = random.Random(11)
     trunk = {"CapsuleCollider": {"center": [0, 1, 0], "radius": 0.4, "height": 2.6}}
@@ -263,7 +302,7 @@ def trees(ground):
 
     def inside(x, z, path, water=1.5):
         return (beyond_edge(x, z) < -1.5 and z > EDGE["south"] + 1.5 and to_path(x, z) > path and
-                to_water(x, z) > water and not is_kept_free(x, z, 0.5) and ground.slope(x, z) < 0.5)
+                to_water(x, z) > water and ground.slope(x, z) < 0.5)
 
     def in_wood(x, z):
         return math.hypot(x - WOOD[0], z - WOOD[1]) < WOOD[2]
@@ -288,11 +327,10 @@ def trees(ground):
                         (abs(x) > 7 or z < 90), 4, (-76, 76, -24, 116)):
         result.append(thing(pick, ground, pick.choice(["Pine", "Pine", "RoundTree"]), x, z, 1.1, 1.8,
                             material="Leaves", sink=0.3))
-    return [each for each in result
-            if all(math.hypot(each["position"][0] - x, each["position"][2] - z) > 0.5 for x, z in FELLED)]
+    return clear(result, placed, 2)
 
 
-def meadow(ground, chunk):
+def meadow(ground, placed, chunk):
     """The small things of one chunk, around its middle."""
     pick = random.Random(chunk[0] * 7 + chunk[1] * 31 + 3)
     middle = ((chunk[0] - START[0]) * CHUNK, (START[1] - chunk[1]) * CHUNK)
@@ -300,7 +338,7 @@ def meadow(ground, chunk):
 
     def free(path, water=1.2):
         return lambda x, z: (beyond_edge(x, z) < 0 and z > EDGE["south"] and to_path(x, z) > path and
-                             to_water(x, z) > water and not is_kept_free(x, z, -1.5) and ground.slope(x, z) < 0.7)
+                             to_water(x, z) > water and ground.slope(x, z) < 0.7)
 
     def is_dark(x, z):
         return math.hypot(x - WOOD[0], z - WOOD[1]) < WOOD[2]
@@ -315,9 +353,10 @@ def meadow(ground, chunk):
                             color=petals[int(2 + 2 * math.sin(x * .12 + z * .07)) % 4]))
     for x, z in scatter(pick, 10, lambda x, z: free(0.5)(x, z) and is_dark(x, z), 3, area):
         result.append(thing(pick, ground, "Toadstool", x, z, .4, .9, sink=0.02))
-    for x, z in scatter(pick, 16, lambda x, z: 0.1 < to_water(x, z) < 1.0 and abs(x) > 3 and beyond_edge(x, z) < 0 and
-                        not is_kept_free(x, z), 1.6, area):
+    for x, z in scatter(pick, 16, lambda x, z: 0.1 < to_water(x, z) < 1.0 and abs(x) > 3 and beyond_edge(x, z) < 0,
+                        1.6, area):
         result.append(thing(pick, ground, "Reeds", x, z, .8, 1.2, material="Grass", shadow=False, sink=0.1))
+    result = clear(result, placed, 0.1)
     for each in result:
         each["position"][0] = round(each["position"][0] - middle[0], 2)
         each["position"][2] = round(each["position"][2] - middle[1], 2)
@@ -326,27 +365,35 @@ def meadow(ground, chunk):
 
 # ---- Files ----
 
+MADE = "made by tools/make-valley.py; edits are lost"  # and behind it the checksum of the file without it
+made = {}
 
-def write(file, text):
-    file = CONTENT / file
-    file.parent.mkdir(parents=True, exist_ok=True)
-    if not file.exists() or file.read_text() != text:
-        file.write_text(text)
-        print("wrote", file.relative_to(CONTENT))
+
+def sealed(text):
+    return text.replace(MADE, "%s [%s]" % (MADE, hashlib.md5(text.encode()).hexdigest()[:8]))
+
+
+def write_all():
+    for file, text in made.items():
+        old = (CONTENT / file).read_text() if (CONTENT / file).exists() else None
+        if old and old != sealed(re.sub(re.escape(MADE) + r" \[\w+\]", MADE, old)):
+            sys.exit("%s was edited since it was made. Nothing is written; delete it to have it made anew." % file)
+    for file, text in made.items():
+        (CONTENT / file).parent.mkdir(parents=True, exist_ok=True)
+        (CONTENT / file).write_text(sealed(text))
 
 
 def write_template(name, children):
     lines = ",\n".join("    " + json.dumps(child) for child in children)
-    write(f"templates/valley/{name}.template.json",
-          '{"name": "%s", "note": "made by tools/make-valley.py", "children": [\n%s\n]}\n' % (name, lines))
+    made[f"templates/valley/{name}.template.json"] = (
+        '{"name": "%s", "note": "%s", "children": [\n%s\n]}\n' % (name, MADE, lines))
 
 
 def write_ground(name, of):
     rows = ",\n".join(",".join("%g" % y for y in row) for row in grid(of))
-    write(f"meshes/valley/{name}.asset.json",
-          '{"type": "Mesh", "note": "made by tools/make-valley.py", "shapes": [{"kind": "Ground", '
-          '"size": [%d, 1, %d], "sides": %d, "color": [1, 1, 1], "heights": [\n%s\n]}]}\n' %
-          (of["size"], of["size"], of["fields"], rows))
+    made[f"meshes/valley/{name}.asset.json"] = (
+        '{"type": "Mesh", "note": "%s", "shapes": [{"kind": "Ground", "size": [%d, 1, %d], "sides": %d, '
+        '"color": [1, 1, 1], "heights": [\n%s\n]}]}\n' % (MADE, of["size"], of["size"], of["fields"], rows))
 
 
 def main():
@@ -356,10 +403,12 @@ def main():
         return
     write_ground("Ground", GROUND)
     write_ground("Floor", FLOOR)
-    write("art/valley/Ground.svg", painting())
-    write_template("Trees", trees(ground))
+    made["art/valley/Ground.svg"] = painting()
+    placed = placed_by_hand()
+    write_template("Trees", trees(ground, placed))
     for chunk in CHUNKS:
-        write_template("Meadow %d %d" % chunk, meadow(ground, chunk))
+        write_template("Meadow %d %d" % chunk, meadow(ground, placed, chunk))
+    write_all()
 
 
 if __name__ == "__main__":

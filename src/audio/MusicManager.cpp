@@ -41,6 +41,7 @@ struct MusicState {
     std::string currentEvent; // paths; empty for none
     std::string queuedEvent;
     Parameter parameter;
+    Parameter queuedParameter; // was set while the queued piece waited, and belongs to it
     std::string loadedEvent; // read from the save, waiting for the level
     Parameter loadedParameter;
 
@@ -102,6 +103,8 @@ static Routine ChangeMusic(std::string path, bool force)
 
     MusicManager::StopCurrentMusic();
     music->queuedEvent.clear();
+    MusicState::Parameter parameter = std::exchange(music->queuedParameter, {});
+    MusicManager::SetParameter(parameter.name, parameter.value);
     music->sound = SoundHandler::PlaySound(path, false);
     if (!music->sound.isValid())
         co_return;
@@ -113,9 +116,17 @@ static Routine ChangeMusic(std::string path, bool force)
 void MusicManager::PlayMusic(const SoundKey& requested, bool force)
 {
     std::string path = VariantOf(PathOf(requested));
-    if (path.empty() || path == music->queuedEvent)
+    if (path.empty())
         return;
+    if (path == music->queuedEvent) {
+        if (!force)
+            return;
+        music->change.Stop();
+        music->change = RoutineHelper::instance().Start(ChangeMusic(path, true));
+        return;
+    }
     music->queuedEvent.clear();
+    music->queuedParameter = {};
     music->change.Stop();
     if (path == music->currentEvent)
         return;
@@ -162,6 +173,8 @@ void MusicManager::SetParameter(const std::string& name, int value)
     if (name.empty())
         return;
     music->parameter = {name, value};
+    if (!music->queuedEvent.empty())
+        music->queuedParameter = music->parameter;
     SoundHandler::SetSoundParamGlobal(name, float(value));
 }
 
@@ -251,6 +264,7 @@ void MusicManager::Reset()
     music->changedAt = 0;
     SetAfterZibberlingsIsland(false);
     music->parameter = {};
+    music->queuedParameter = {};
     for (MusicState::TheatreInstrument& instrument : music->theatre)
         instrument.didStart = false;
     music->loadedEvent.clear();

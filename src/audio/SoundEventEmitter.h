@@ -19,7 +19,7 @@ public:
     bool preload = false;     // the frame in which it starts waits until its samples are there
     std::string audioName;    // the sound's key
     bool overrideAttenuation = false;
-    float overrideMinDistance = -1;
+    float overrideMinDistance = -1; // negative: as the event has it
     float overrideMaxDistance = -1;
     std::vector<ParamHolder> paramHolders; // for each start
     bool alwaysNewInstance = false;        // an earlier playing goes on when it plays anew

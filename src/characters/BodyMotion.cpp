@@ -14,7 +14,8 @@ COMPONENT(TrailingPart)
     .field("length", &TrailingPart::length)
     .field("stiffness", &TrailingPart::stiffness)
     .field("drag", &TrailingPart::drag)
-    .field("flutter", &TrailingPart::flutter);
+    .field("flutter", &TrailingPart::flutter)
+    .field("liftsTo", &TrailingPart::liftsTo);
 
 COMPONENT(StartingPose)
     .field("state", &StartingPose::state)
@@ -78,6 +79,7 @@ void TrailingPart::OnLateUpdate()
     if (glm::distance(joint, _end) > farthestStep)
         OnEnable();
 
+    Vector3 away = object().parent() ? object().parent()->transform().rotation() * liftsTo : liftsTo;
     constexpr float longestStep = 0.01f; // that keeps the swing stable
     for (; left > 0; left -= longestStep) {
         float step = std::min(left, longestStep);
@@ -85,6 +87,10 @@ void TrailingPart::OnLateUpdate()
         Vector3 push = (joint + resting - _end) * stiffness + Math::up * wave * 6.f - _pace * drag;
         _pace += push * step;
         _end += _pace * step;
+        if (float sunk = glm::dot(joint + resting - _end, away); sunk > 0) {
+            _end += away * sunk;
+            _pace -= away * std::min(glm::dot(_pace, away), 0.0f);
+        }
     }
     Vector3 way = Math::Normalize(_end - joint);
     if (way == Math::zero)

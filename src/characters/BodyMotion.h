@@ -30,6 +30,7 @@ public:
     float stiffness = 90; // how strongly it goes back to where it rests
     float drag = 7;       // how much the air holds it
     float flutter = 0.6f; // in the air that streams by
+    Vector3 liftsTo{0};    // lies on something, and can only be lifted this way, in the object above
 
     void OnEnable() override;
     void OnLateUpdate() override;

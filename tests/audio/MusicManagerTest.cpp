@@ -39,6 +39,26 @@ TEST_F(MusicManagerTest, KeepsSixSecondsBetweenUnforcedChanges)
     EXPECT_EQ(Playing("music_mainMenu"), 1);
 }
 
+TEST_F(MusicManagerTest, AWaitingPieceKeepsItsParameterAndCanBeForced)
+{
+    auto area = [] { return Audio::Parameter(SoundParameter::IdOf("Area")); };
+    MusicManager::PlayMusic("music_intro");
+    MusicManager::PlayAndSetParameter("music_bonfire", "Area", 3);
+    Play(7);
+    EXPECT_EQ(Playing("music_bonfire"), 1);
+    EXPECT_EQ(area(), 3);
+
+    MusicManager::PlayAndSetParameter("music_mainMenu", "Area", 5);
+    MusicManager::PlayMusic("music_mainMenu", true);
+    EXPECT_EQ(Playing("music_mainMenu"), 1);
+    EXPECT_EQ(area(), 5);
+
+    MusicManager::PlayAndSetParameter("music_bonfire", "Area", 4);
+    MusicManager::PlayMusic("music_intro"); // the parameter went with what it was for
+    Play(7);
+    EXPECT_EQ(area(), 0);
+}
+
 TEST_F(MusicManagerTest, TheTownIsQuietUntilTheIslandIsOver)
 {
     MusicManager::PlayMusic(town);

@@ -282,8 +282,8 @@ void Sound::Follow(SceneObject* object)
 void Sound::SetDistances(float minimum, float maximum)
 {
     if (Instance* instance = InstanceOf(_id)) {
-        instance->minDistance = minimum;
-        instance->maxDistance = maximum;
+        instance->minDistance = minimum < 0 ? instance->event->minDistance : minimum;
+        instance->maxDistance = maximum < 0 ? instance->event->maxDistance : maximum;
     }
 }
 

@@ -35,7 +35,7 @@ public:
     void SetVolume(float volume);
     void SetPosition(Vector3 position);
     void Follow(SceneObject* object); // none: stays where it is
-    /// In place of the event's distances.
+    /// In place of the event's distances; a negative one leaves the event's.
     void SetDistances(float minimum, float maximum);
     /// By its id. Unknown parameters are ignored.
     void SetParameter(uint64_t parameter, float value);

@@ -191,6 +191,10 @@ TEST_F(SoundTest, SoundsInTheWorldComeFromTheirPlace)
     bee.transform().SetPosition({0, 0, 12});
     Frames(2);
     EXPECT_EQ(Loudness(), 0);
+    buzz.SetDistances(-1, -1); // the event's own
+    EXPECT_EQ(Loudness(), 0);
+    buzz.SetDistances(-1, 30);
+    EXPECT_GT(Loudness(), 0);
 
     Destroy(&bee);
     Frames(2);

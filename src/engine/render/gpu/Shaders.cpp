@@ -183,9 +183,11 @@ float Sunlight(vec3 facing, float stroke)
     vec3 at = (toShadow * vec4(world + facing * 0.12, 1.0)).xyz;
     vec2 edge = smoothstep(vec2(0.85), vec2(1.0), abs(at.xy));
     at = at * 0.5 + 0.5;
-    vec2 spread = vec2(0.6, 0.4) / vec2(textureSize(shadows, 0));
-    float open = texture(shadows, vec3(at.xy + spread, at.z)) + texture(shadows, vec3(at.xy - spread, at.z));
-    return light * max(open * 0.5, max(edge.x, edge.y));
+    // Four looks a texel apart, each already smooth over two, so that no steps are left along an edge.
+    vec2 rising = 0.5 / vec2(textureSize(shadows, 0)), falling = vec2(rising.x, -rising.y);
+    float open = texture(shadows, vec3(at.xy + rising, at.z)) + texture(shadows, vec3(at.xy - rising, at.z)) +
+                 texture(shadows, vec3(at.xy + falling, at.z)) + texture(shadows, vec3(at.xy - falling, at.z));
+    return light * max(open * 0.25, max(edge.x, edge.y));
 }
 
 vec3 Lamps(vec3 facing)

@@ -1,5 +1,6 @@
 #include "core/level/GameManager.h"
 #include "core/level/LevelManager.h"
+#include "core/level/doors/LevelLoader.h"
 #include "core/level/doors/LevelSpawnPoint.h"
 #include "core/level/settings/LevelSettings.h"
 #include "core/save/SaveManager.h"
@@ -97,6 +98,8 @@ TEST_F(World, TheHeroRoamsTheValleyForTenMinutesAndNeverSticksNorLeavesTheGround
     auto* hero = Scenes::Get<PlayerCharacter>();
     ASSERT_TRUE(hero && LevelManager::isReady());
     CharacterMoverNavmesh& mover = *hero->mover();
+    for (LevelLoader* door : Scenes::GetAll<LevelLoader>())
+        door->object().SetActive(false);
 
     Random::Seed(3);
     std::set<std::pair<int, int>> chunks;
