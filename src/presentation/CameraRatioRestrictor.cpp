@@ -88,7 +88,9 @@ void CanvasCameraFitter::OnLateUpdate()
     if (!_canvas)
         return;
     _curCanvasPixelSize = _canvas->pixelRect().size();
-    if (_curCanvasPixelSize != _prevCanvasPixelsize || _canvas->scaleFactor() != _currentScale)
+    Camera* camera = Camera::main(); // each level brings its own
+    if (_curCanvasPixelSize != _prevCanvasPixelsize || _canvas->scaleFactor() != _currentScale ||
+        (camera && camera->viewport != _picture))
         UpdateCanvas();
 }
 
@@ -99,8 +101,8 @@ void CanvasCameraFitter::UpdateCanvas()
         return;
     _prevCanvasPixelsize = _curCanvasPixelSize;
     _currentScale = _canvas->scaleFactor();
-    const Rect& picture = camera->viewport;
-    _canvasRectTransform->SetAnchors({picture.x, picture.y}, {picture.xMax(), picture.yMax()});
+    _picture = camera->viewport;
+    _canvasRectTransform->SetAnchors({_picture.x, _picture.y}, {_picture.xMax(), _picture.yMax()});
     Messenger::Dispatch(NScreenRatioChanged{.size = UsedSize()});
 }
 

@@ -60,4 +60,5 @@ private:
     Vector2 _curCanvasPixelSize{0};
     Vector2 _prevCanvasPixelsize{0};
     float _currentScale = 0;
+    Rect _picture; // the camera's, at the last fit
 };

@@ -13,6 +13,9 @@ struct PointerEvent {
     Vector2 pressPosition{0};
     Vector2 scrollDelta{0};
     bool isDragging = false;
+
+    /// A finger or the left mouse button: what works controls.
+    bool isMain() const { return pointerId >= -1; }
 };
 
 enum class MoveDirection { Left, Up, Right, Down };

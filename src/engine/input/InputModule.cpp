@@ -12,15 +12,20 @@ COMPONENT(InputModule).order(-101).field("actions", &InputModule::_actions).fiel
 void InputModule::OnEnable()
 {
     Input::onControl().Add(this, &InputModule::OnControl);
+    Input::onAction().Add(this, &InputModule::OnAction);
 }
 
 void InputModule::OnDisable()
 {
     Input::onControl().RemoveAllOf(this);
-    _mouse.clear();
-    if (auto* events = Get<EventSystem>())
-        for (int id : std::exchange(_touching, {}))
-            events->CancelPointer(id);
+    Input::onAction().RemoveAllOf(this);
+    _heard.clear();
+    auto* events = Get<EventSystem>();
+    if (!events)
+        return;
+    events->SetMove(Vector2(0));
+    for (int id : std::exchange(_touching, {}))
+        events->CancelPointer(id);
 }
 
 void InputModule::OnUpdate()
@@ -28,19 +33,23 @@ void InputModule::OnUpdate()
     auto* events = Get<EventSystem>();
     if (!events)
         return;
-    for (const auto& tell : std::exchange(_mouse, {}))
+    for (const auto& tell : std::exchange(_heard, {}))
         tell(*events);
     TellTouches(*events);
+}
 
+void InputModule::OnAction(const ActionEvent& event)
+{
     ActionMap* map = _actions ? _actions->FindMap(_map) : nullptr;
-    if (!map)
+    const std::string& name = event.action.name();
+    if (!map || map->Find(name) != &event.action)
         return;
-    if (InputAction* navigate = map->Find("Navigate"))
-        events->SetMove(navigate->Read());
-    if (InputAction* submit = map->Find("Submit"); submit && submit->WasPressedThisFrame())
-        events->Submit();
-    if (InputAction* cancel = map->Find("Cancel"); cancel && cancel->WasPressedThisFrame())
-        events->Cancel();
+    if (name == "Navigate")
+        _heard.push_back([way = event.action.Read()](EventSystem& events) { events.SetMove(way); });
+    else if (name == "Submit" && event.phase == InputPhase::Performed)
+        _heard.push_back([](EventSystem& events) { events.Submit(); });
+    else if (name == "Cancel" && event.phase == InputPhase::Performed)
+        _heard.push_back([](EventSystem& events) { events.Cancel(); });
 }
 
 void InputModule::OnControl(InputControl& control)
@@ -52,9 +61,9 @@ void InputModule::OnControl(InputControl& control)
         return;
     Vector2 position = control.device().Find("position")->value();
     if (control.name() == "position")
-        _mouse.push_back([=](EventSystem& events) { events.MovePointer(-1, position); });
+        _heard.push_back([=](EventSystem& events) { events.MovePointer(-1, position); });
     if (control.name() == "scroll" && control.value() != Vector2(0))
-        _mouse.push_back(
+        _heard.push_back(
             [=, delta = control.value()](EventSystem& events) { events.Scroll(position, delta); });
 
     auto tell = control.isPressed()            ? &EventSystem::PressPointer
@@ -62,7 +71,7 @@ void InputModule::OnControl(InputControl& control)
                                                : &EventSystem::ReleasePointer;
     for (auto [name, id] : buttons)
         if (control.name() == name)
-            _mouse.push_back([=, id = id](EventSystem& events) {
+            _heard.push_back([=, id = id](EventSystem& events) {
                 tell ? (events.*tell)(id, position) : events.CancelPointer(id);
             });
 }

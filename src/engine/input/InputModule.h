@@ -20,10 +20,11 @@ private:
     friend struct Description<InputModule>;
 
     void OnControl(InputControl& control);
+    void OnAction(const ActionEvent& event);
     void TellTouches(EventSystem& events);
 
     Ref<InputActions> _actions;
     std::string _map = "UI";
-    std::vector<std::function<void(EventSystem&)>> _mouse; // what it did since the last update
-    std::vector<int> _touching;                            // touches that are pressed on the canvas
+    std::vector<std::function<void(EventSystem&)>> _heard; // since the last update, but for touches
+    std::vector<int> _touching;                            // those that are pressed on the canvas
 };

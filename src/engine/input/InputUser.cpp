@@ -57,7 +57,9 @@ void InputUser::OnDisable()
 
 void InputUser::OnControl(InputControl& control)
 {
-    if (!control.isNewlyPressed() || control.kind() == InputControl::Kind::Stick)
+    bool isPress = control.isNewlyPressed() && control.kind() != InputControl::Kind::Stick;
+    bool isEmptyHanded = _hasLost && devices().empty();
+    if (!isPress && !isEmptyHanded)
         return;
     const ControlScheme* scheme = SchemeOf(control.device());
     if (!scheme || scheme == _scheme)

@@ -4,7 +4,7 @@
 #include "engine/object/Component.h"
 
 /// The player's devices: those of the control scheme in use. A press on a device of another scheme changes to
-/// that one; moving a mouse or touching a stick doesn't.
+/// that one; moving a mouse or touching a stick doesn't, unless the last device in use has gone.
 class InputUser : public Component {
 public:
     /// "Gamepad", "Keyboard&Mouse" and so on; empty while there is no device.

@@ -249,20 +249,12 @@ private:
         SDL_GameController* controller = SDL_GameControllerOpen(index);
         if (!controller)
             return;
-        const char* layout = "Gamepad";
-        switch (SDL_GameControllerGetType(controller)) {
-        case SDL_CONTROLLER_TYPE_XBOX360:
-        case SDL_CONTROLLER_TYPE_XBOXONE:
-            layout = "XInputController";
-            break;
-        case SDL_CONTROLLER_TYPE_PS3:
-        case SDL_CONTROLLER_TYPE_PS4:
-        case SDL_CONTROLLER_TYPE_PS5:
+        // Pads of all other makes, known or not, are mapped to the buttons of the first kind.
+        const char* layout = "XInputController";
+        SDL_GameControllerType type = SDL_GameControllerGetType(controller);
+        if (type == SDL_CONTROLLER_TYPE_PS3 || type == SDL_CONTROLLER_TYPE_PS4 ||
+            type == SDL_CONTROLLER_TYPE_PS5)
             layout = "DualShockGamepad";
-            break;
-        default:
-            break;
-        }
         SDL_JoystickID id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(controller));
         _pads[id] = {InputDevices::Add(layout), controller, nullptr};
     }

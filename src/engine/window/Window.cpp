@@ -5,6 +5,7 @@
 #include "engine/render/Texture.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
+#include "engine/run/Preferences.h"
 #include "engine/window/Screen.h"
 
 #include <SDL.h>
@@ -19,7 +20,8 @@ struct Shown {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     SDL_Cursor* cursor = nullptr;
-    bool hasOwnSize = true; // else the picture's size is set, whatever the window's
+    Vector2 fullPicture{0}; // how many pixels to draw in full screen, where it isn't the display's own
+    bool hasOwnSize = true; // else the picture is drawn at that size, whatever the window's
     std::chrono::steady_clock::duration frameLength{0};
     std::chrono::steady_clock::time_point nextFrame;
 
@@ -43,6 +45,24 @@ struct Unseen {
 static PerRun<Shown> shown;
 static PerRun<Unseen> unseen;
 
+// What the player chose last, if anything. Kept on this device.
+static constexpr const char* fullscreenKey = "fullscreen";
+
+/// The library takes a display that nobody sees where there is no other.
+static bool HasDisplay()
+{
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && (SDL_getenv("SDL_VIDEODRIVER") || std::string_view(driver) != "offscreen");
+}
+
+static void SetFullscreen(bool isFull)
+{
+    shown->hasOwnSize = !isFull || shown->fullPicture == Vector2(0);
+    SDL_SetWindowFullscreen(shown->window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!shown->hasOwnSize)
+        Screen::SetSize(int(shown->fullPicture.x), int(shown->fullPicture.y));
+}
+
 bool Open(const std::string& title)
 {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
@@ -50,6 +70,10 @@ bool Open(const std::string& title)
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         Log::Error(std::string("no window can be shown: ") + SDL_GetError());
+        return false;
+    }
+    if (!HasDisplay()) {
+        Log::Error("no window can be shown: there is no display");
         return false;
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -60,6 +84,8 @@ bool Open(const std::string& title)
                          Screen::height(), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
     if (!shown->window)
         Log::Error(std::string("no window can be shown: ") + SDL_GetError());
+    else if (Preferences::GetInt(fullscreenKey))
+        SetFullscreen(true);
     return shown->window;
 }
 
@@ -90,6 +116,20 @@ static void Hear(const SDL_WindowEvent& event)
     }
 }
 
+/// Alt and Enter belong to the window; answers whether it was them.
+static bool ToggleFullscreen(const SDL_Event& event)
+{
+    if (event.type != SDL_KEYDOWN || event.key.keysym.scancode != SDL_SCANCODE_RETURN ||
+        !(event.key.keysym.mod & KMOD_ALT))
+        return false;
+    bool wasFull = SDL_GetWindowFlags(shown->window) & SDL_WINDOW_FULLSCREEN;
+    if (!event.key.repeat) {
+        Preferences::SetInt(fullscreenKey, !wasFull);
+        SetFullscreen(!wasFull);
+    }
+    return true;
+}
+
 static void WaitForNextFrame()
 {
     std::this_thread::sleep_until(shown->nextFrame);
@@ -106,7 +146,7 @@ bool Step()
             goesOn = false;
         else if (event.type == SDL_WINDOWEVENT)
             Hear(event.window);
-        else
+        else if (!ToggleFullscreen(event))
             InputFeed::FromWindow(event);
     }
     return goesOn;
@@ -134,9 +174,9 @@ void ShowFullscreen(int width, int height)
 {
     if (!shown->window)
         return;
-    shown->hasOwnSize = false;
-    SDL_SetWindowFullscreen(shown->window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-    Screen::SetSize(width, height);
+    shown->fullPicture = {width, height};
+    if (Preferences::GetInt(fullscreenKey, true))
+        SetFullscreen(true);
 }
 
 void SetVerticalSync(int refreshes)

@@ -29,7 +29,8 @@ void SetCursor(const Texture* picture);
 void ShowCursor(bool isShown);
 /// Leaves a web address to the program that the player uses for them.
 bool OpenUrl(const std::string& url);
-/// Fills the display with a picture of that many pixels, which is then the screen's size.
+/// Fills the display with a picture of that many pixels, which is then the screen's size. With Alt and Enter the
+/// player changes between that and a window, and that choice holds.
 void ShowFullscreen(int width, int height);
 /// How many of the display's refreshes a frame waits for.
 void SetVerticalSync(int refreshes);

@@ -43,5 +43,5 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
 
 protected:
-    bool Accepts(const PointerEvent& event) const override { return event.pointerId >= -1; }
+    bool Accepts(const PointerEvent& event) const override { return event.isMain(); }
 };

@@ -9,6 +9,7 @@
 #include "screens/hud/OrvanelMobileJoystick.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/navigation/InputDeviceDetector.h"
+#include "ui/panels/PreloaderRootPanel.h"
 #include "ui/root/UIController.h"
 
 COMPONENT(InGameHudPanel)
@@ -57,8 +58,18 @@ void InGameHudPanel::Hide(float delay)
 void InGameHudPanel::OnShowComplete()
 {
     RootPanel::OnShowComplete();
-    InputManager::EnablePlayerInput();
     GameManager::SetPaused(false);
+    GiveControl();
+}
+
+/// Not behind the loading screen, where nobody sees what he does.
+void InGameHudPanel::GiveControl()
+{
+    PreloaderRootPanel* loading = PreloaderRootPanel::current();
+    if (loading && loading->isSeen())
+        loading->onHideCompleteOnceCallback.Add(this, [this](RootPanel&) { GiveControl(); });
+    else if (isShowing())
+        InputManager::EnablePlayerInput();
 }
 
 void InGameHudPanel::HideAndPause(bool doPause)
@@ -71,8 +82,10 @@ void InGameHudPanel::HideAndPause(bool doPause)
 
 void InGameHudPanel::OnLoadingLevel()
 {
-    if (!isShowing() && canShow)
+    if (!isShowing() && canShow) {
+        InputManager::DisablePlayerInput(); // it comes back with this panel
         Show(1);
+    }
     TryShowHudBtns();
 }
 

@@ -29,6 +29,7 @@ protected:
 private:
     friend struct Description<InGameHudPanel>;
 
+    void GiveControl();
     void OnLoadingLevel();
     void HideNow() { Hide(); }
     void OnDialoguePanelClosed();

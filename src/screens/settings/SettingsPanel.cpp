@@ -131,8 +131,7 @@ void SettingsPanel::OnShowComplete()
     Messenger::Dispatch(NLastPanelOpen{.panel = this});
     if (_btnMisc) {
         _btnMisc->SetEnabled(true);
-        _btnMisc->SetSelected(true);
-        _btnMisc->selectable().Select();
+        Focus(*_btnMisc);
     }
     _isCloseTriggered = false;
 }
@@ -316,8 +315,16 @@ void SettingsPanel::SetBtnSelected(StandardButton& button)
     LeadToTab(button);
     ToggleFlourishes(button);
     _selectedBtn = &button;
-    button.SetSelected(true);
-    button.selectable().Select();
+    Focus(button);
+}
+
+/// A mouse lights what it is at, not the open tab.
+void SettingsPanel::Focus(StandardButton& tab)
+{
+    if (QConsoleType::Ask().controllerType == ControllerType::Mouse)
+        return;
+    tab.SetSelected(true);
+    tab.selectable().Select();
 }
 
 /// From the rows, directions lead to the open tab only; from there to its neighbours and to its first row.

@@ -67,6 +67,7 @@ private:
     void PrepScrollGroup(const Tab& tab);
     bool IsOffered(const SceneObject& row) const;
     void SetBtnSelected(StandardButton& button);
+    void Focus(StandardButton& tab);
     void LeadToTab(const StandardButton& open);
     std::vector<const Tab*> ShownTabs() const; // from left to right
     void ToggleFlourishes(const StandardButton& button);

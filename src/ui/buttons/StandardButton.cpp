@@ -1,5 +1,6 @@
 #include "ui/buttons/StandardButton.h"
 
+#include "engine/canvas/EventSystem.h"
 #include "engine/object/Describe.h"
 #include "ui/navigation/CustomSelectable.h"
 #include "ui/navigation/InputDeviceDetector.h"
@@ -106,6 +107,11 @@ void StandardButton::OnPointerEnter(const PointerEvent&)
     _isHovering = true;
     if (!selectable().interactable() || !IsMouse())
         return;
+    // One button is lit at a time.
+    EventSystem* events = EventSystem::current();
+    if (events && events->selected() != &object() && events->selected() &&
+        events->selected()->Get<StandardButton>())
+        events->Select(nullptr);
     SetHighlighted(true);
     TriggerButtonTweens(_isPressed ? ButtonTweenStates::Pressed : ButtonTweenStates::Highlighted);
 }
@@ -119,18 +125,28 @@ void StandardButton::OnPointerExit(const PointerEvent&)
     TriggerButtonTweens(ButtonTweenStates::Normal);
 }
 
-void StandardButton::OnPointerDown(const PointerEvent&)
+void StandardButton::OnPointerDown(const PointerEvent& event)
 {
+    if (!event.isMain())
+        return;
     SetPressed(true);
     if (selectable().interactable())
         TriggerButtonTweens(ButtonTweenStates::Pressed);
 }
 
-void StandardButton::OnPointerUp(const PointerEvent&)
+void StandardButton::OnPointerUp(const PointerEvent& event)
 {
+    if (!event.isMain())
+        return;
     SetPressed(false);
     if (selectable().interactable())
         TriggerButtonTweens(_isHighlighted ? ButtonTweenStates::Highlighted : ButtonTweenStates::Normal);
+}
+
+void StandardButton::OnPointerClick(const PointerEvent& event)
+{
+    if (event.isMain())
+        OnClick();
 }
 
 void StandardButton::OnSelect()

@@ -58,7 +58,7 @@ public:
     void OnPointerExit(const PointerEvent& event) override;
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
-    void OnPointerClick(const PointerEvent&) override { OnClick(); }
+    void OnPointerClick(const PointerEvent& event) override;
     void OnSelect() override;
     void OnDeselect() override;
     void OnSubmit() override;

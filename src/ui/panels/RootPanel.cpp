@@ -182,15 +182,14 @@ void RootPanel::Animate(TweenSlot& slot, float delay, float duration, float goal
         Tween::KillAll(&canvasGroup());
         Tween::Fade(canvasGroup(), goal > 0 ? 1 : 0, duration).SetDelay(delay).SetRealTime();
     }
-    slot = Tween::Value(this, &RootPanel::_showingValue, goal, duration)
-               .SetOwner(transform())
-               .SetDelay(delay)
-               .SetRealTime();
+    slot = Tween::Value(this, &RootPanel::_showingValue, goal, duration).SetDelay(delay).SetRealTime();
 }
 
 void RootPanel::KillTweens()
 {
     Tween::KillAll(transform());
+    _tweenShow.Kill();
+    _tweenHide.Kill();
     for (PanelTweenCollection& each : _tweenCollections)
         each.KillTweens();
     if (Has(PanelSetupType::DefaultCanvasAnimation))
@@ -313,13 +312,11 @@ void RootPanel::SetCurrentSelectedObject(ControllerType controlType, ControllerT
         chosen->Select();
 }
 
-/// Of the finger that came down first, where there is a touchscreen.
+/// Of the mouse or the first finger, whichever moved last.
 static Vector2 PointerPosition()
 {
-    for (const char* layout : {"Touchscreen", "Mouse"})
-        if (InputDevice* device = InputDevices::Current(layout))
-            return device->Find("position")->value();
-    return Vector2(0);
+    InputDevice* pointer = InputDevices::Current("Pointer");
+    return pointer ? pointer->Find("position")->value() : Vector2(0);
 }
 
 void RootPanel::HighlightHovered()

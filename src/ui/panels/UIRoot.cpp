@@ -186,10 +186,7 @@ void UIRoot::OnShowPanelStart(RootPanel& panel)
 
 void UIRoot::OnShowPanelComplete(RootPanel& panel)
 {
-    RootPanel* preloader = FindPanel(Type::Of<PreloaderRootPanel>());
-    if (preloader && preloader->isSeen())
-        return;
-    if (&panel == _currentModal || (&panel == _currentPanel && !_currentModal))
+    if (&panel == topPanel())
         Activate(panel);
 }
 
@@ -214,12 +211,16 @@ void UIRoot::OnHidePanelStart(RootPanel& panel)
 
 void UIRoot::OnHidePanelComplete(RootPanel&)
 {
-    if (_currentPanel && _currentPanel->isShowing() && !_currentPanel->isAnimating() && !_currentModal)
-        Activate(*_currentPanel);
+    if (RootPanel* panel = topPanel(); panel && panel->isShowing() && !panel->isAnimating())
+        Activate(*panel);
 }
 
+/// Not behind the loading screen: that does it when it has gone.
 void UIRoot::Activate(RootPanel& panel)
 {
+    RootPanel* preloader = FindPanel(Type::Of<PreloaderRootPanel>());
+    if (preloader && preloader->isSeen())
+        return;
     panel.ToggleButtons(true);
     panel.SetCurrentSelectedObject(InputDeviceDetector::currentType(), InputDeviceDetector::prevType());
 }
@@ -241,6 +242,9 @@ void UIRoot::OnInputDeviceChanged(NInputDeviceChanged& message)
 {
     if (RootPanel* panel = topPanel())
         panel->SetCurrentSelectedObject(message.controlType, message.prevControlType);
+    else if (EventSystem* events = EventSystem::current();
+             events && message.controlType == ControllerType::Mouse)
+        events->Select(nullptr);
 }
 
 void UIRoot::OnPreloaderReady()

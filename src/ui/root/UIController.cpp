@@ -11,8 +11,8 @@
 #include "text/richer/RicherTags.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/ControllerType.h"
 #include "ui/navigation/CustomSelectable.h"
+#include "ui/navigation/InputDeviceDetector.h"
 
 COMPONENT(UIController).base<UIRoot>().field("richerTagsSettings", &UIController::_richerTagsSettings);
 
@@ -363,6 +363,8 @@ void UIController::OnApplicationFocus(bool hasFocus)
 
 void UIController::HandleSelected()
 {
+    if (InputDeviceDetector::currentType() == ControllerType::Mouse)
+        return; // points at things instead
     if (!_currentSelected)
         SetCurrentSelected(_prevSelected);
     EventSystem* events = EventSystem::current();

@@ -1,6 +1,7 @@
 #include "ui/widgets/TextCarousel.h"
 
 #include "core/messages/ScreenMessages.h"
+#include "engine/canvas/EventSystem.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "input/InputManager.h"
@@ -141,8 +142,11 @@ void TextCarousel::OnDeselectArrow(bool isLeft)
 
 void TextCarousel::Scroll(bool isLeft)
 {
-    SetStepValue(isLeft ? -1 : 1, false);
     StandardButton& arrow = isLeft ? *_btnArrowLeft : *_btnArrowRight;
+    EventSystem* events = EventSystem::current();
+    if (!events || events->selected() != &arrow.object())
+        return ListenToScroll(isLeft, false); // a click locked the arrow, so that it couldn't tell of its end
+    SetStepValue(isLeft ? -1 : 1, false);
     arrow.onClickDirect(arrow);
 }
 

@@ -14,7 +14,7 @@ void Button::Click()
 
 void Button::OnPointerClick(const PointerEvent& event)
 {
-    if (event.pointerId >= -1)
+    if (event.isMain())
         Click();
 }
 
@@ -40,7 +40,7 @@ void Toggle::SetIsOn(bool isOn)
 
 void Toggle::OnPointerClick(const PointerEvent& event)
 {
-    if (event.pointerId >= -1)
+    if (event.isMain())
         OnSubmit();
 }
 

@@ -42,7 +42,7 @@ void Dropdown::OnDisable()
 
 void Dropdown::OnPointerClick(const PointerEvent& event)
 {
-    if (event.pointerId >= -1)
+    if (event.isMain())
         Open();
 }
 

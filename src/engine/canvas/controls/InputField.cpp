@@ -141,13 +141,13 @@ void InputField::EndWriting()
 void InputField::OnPointerDown(const PointerEvent& event)
 {
     Selectable::OnPointerDown(event);
-    if (_isWriting && event.pointerId >= -1)
+    if (_isWriting && event.isMain())
         MoveCaret(IndexAt(event.position), false);
 }
 
 void InputField::OnPointerClick(const PointerEvent& event)
 {
-    if (_isWriting || event.pointerId < -1)
+    if (_isWriting || !event.isMain())
         return;
     BeginWriting();
     if (_isWriting)

@@ -89,7 +89,7 @@ void ScrollView::Move(Vector2 way)
 
 void ScrollView::OnBeginDrag(const PointerEvent& event)
 {
-    _isDragged = event.pointerId >= -1;
+    _isDragged = event.isMain();
     StopMoving();
 }
 
@@ -153,13 +153,10 @@ void ScrollView::OnLateUpdate()
         _lastPosition = inside;
         onValueChanged(inside);
     }
-    Vector2 shown = viewport()->size() / glm::max(ContentArea().size(), Vector2(1e-3f));
-    if (_horizontalScrollbar) {
-        _horizontalScrollbar->SetSize(shown.x);
-        _horizontalScrollbar->SetValue(inside.x);
-    }
-    if (_verticalScrollbar) {
-        _verticalScrollbar->SetSize(shown.y);
-        _verticalScrollbar->SetValue(inside.y);
-    }
+    for (int axis : {0, 1})
+        if (Scrollbar* bar = axis == 0 ? _horizontalScrollbar : _verticalScrollbar) {
+            bar->object().SetActive(hidden[axis] > 0);
+            bar->SetSize(viewport()->size()[axis] / std::max(ContentArea().size()[axis], 1e-3f));
+            bar->SetValue(inside[axis]);
+        }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/EventSystem.h"
+#include "engine/canvas/controls/ScrollView.h"
 #include "engine/object/Describe.h"
 #include "engine/run/PerRun.h"
 
@@ -119,7 +120,7 @@ void Selectable::OnPointerExit(const PointerEvent&)
 
 void Selectable::OnPointerDown(const PointerEvent& event)
 {
-    if (event.pointerId < -1)
+    if (!event.isMain())
         return;
     if (isUsable() && _navigation.mode != Navigation::Mode::None)
         Select();
@@ -129,7 +130,7 @@ void Selectable::OnPointerDown(const PointerEvent& event)
 
 void Selectable::OnPointerUp(const PointerEvent& event)
 {
-    if (event.pointerId < -1)
+    if (!event.isMain())
         return;
     _isPressed = false;
     ShowState();
@@ -212,8 +213,10 @@ Selectable* Selectable::FindSelectable(Vector3 direction) const
     auto [low, high] = Reach(own, direction);
     auto [left, right] = Reach(own, aside);
 
+    // A list is walked to its end before a direction leaves it: what is scrolled away still comes next.
+    const auto* list = GetInParents<ScrollView>();
     Selectable* best = nullptr;
-    float bestWay = 0;
+    std::pair<bool, float> bestWay;
     for (Selectable* each : *enabledControls) {
         if (each == this || each->_navigation.mode == Navigation::Mode::None || !each->isUsable())
             continue;
@@ -225,7 +228,8 @@ Selectable* Selectable::FindSelectable(Vector3 direction) const
         float ahead = std::max(itsLow - high, 0.0f);
         float sideways = std::max({itsLeft - right, left - itsRight, 0.0f});
         float centres = std::abs(itsLeft + itsRight - left - right) / 2;
-        float way = ahead + 2 * sideways + 0.1f * centres;
+        std::pair way(list && each->GetInParents<ScrollView>() != list,
+                      ahead + 2 * sideways + 0.1f * centres);
         if (!best || way < bestWay) {
             best = each;
             bestWay = way;

@@ -66,7 +66,7 @@ float TrackControl::ShareAt(const PointerEvent& event) const
 void TrackControl::OnPointerDown(const PointerEvent& event)
 {
     Selectable::OnPointerDown(event);
-    if (event.pointerId < -1 || !isUsable())
+    if (!event.isMain() || !isUsable())
         return;
     float reach = handleLength() / std::max(1 - handleLength(), 1e-3f);
     _grip = ShareAt(event) - share();
@@ -78,7 +78,7 @@ void TrackControl::OnPointerDown(const PointerEvent& event)
 
 void TrackControl::OnDrag(const PointerEvent& event)
 {
-    if (event.pointerId >= -1 && isUsable())
+    if (event.isMain() && isUsable())
         SetShare(Math::Clamp01(ShareAt(event) - _grip));
 }
 
