@@ -1,5 +1,6 @@
 #include "UIWorld.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/ObjectBuilder.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 
@@ -162,4 +163,23 @@ TEST_F(ButtonsTest, DirectionsHaveOtherWaysToGo)
     EXPECT_EQ(from.FindSelectableOnUp(), &other.selectable());
     from.DisableNavigation(NavigationDirections::Everything);
     EXPECT_EQ(from.FindSelectableOnUp(), nullptr);
+}
+
+TEST_F(ButtonsTest, APanelWhoseOwnPictureIsAButtonCloses)
+{
+    Author({{"Looks.asset.json", R"({ "type": "ButtonTweenSettings", "animationTypes": "LocalScale" })"}});
+    ObjectBuilder builder("Sheet");
+    SceneObject& sheet =
+        builder.Add(Json::Parse(R"({ "name": "Sheet", "components": { "Canvas": {}, "Image": {},
+        "CustomSelectable": {}, "RootPanel": {},
+        "StandardButton": { "tweenCollection": [{ "settings": "Looks", "graphics": ["Sheet"] }] } } })"));
+    builder.Finish();
+    sheet.Awaken();
+    auto& panel = *sheet.Get<RootPanel>();
+    panel.Initialise();
+    panel.ShowForced();
+    sheet.Get<StandardButton>()->InvokeClick();
+    Play(2);
+    EXPECT_TRUE(panel.isHiding());
+    EXPECT_FALSE(panel.isAnimating());
 }

@@ -53,6 +53,7 @@ protected:
         hud.SetUp(PanelType::Permanent);
         start = &AddButton(menu, {100, 100});
         menu.SetInitialSelectable(&start->selectable());
+        yes = &AddButton(question, {300, 100});
         ui = &root->Add<TestUI>();
     }
 
@@ -89,6 +90,7 @@ protected:
     Hud& hud = AddPanel<Hud>("Hud");
     LoadingScreen& loading = AddPanel<LoadingScreen>("Loading");
     StandardButton* start;
+    StandardButton* yes;
     TestUI* ui;
 };
 
@@ -220,6 +222,17 @@ TEST_F(PanelsTest, TheLoadingScreenHidesAllNormalPanelsForGood)
     Play(0.5f);
     EXPECT_EQ(answers, 2);
     Messenger::Watch({});
+}
+
+TEST_F(PanelsTest, AQuestionThatCameBehindTheLoadingScreenCanBeAnsweredAfterIt)
+{
+    Messenger::Dispatch(LoadMessages::NLoadSceneStart{});
+    Play(1);
+    Show<Question>();
+    EXPECT_FALSE(yes->selectable().interactable());
+    Messenger::Dispatch(LoadMessages::NLoadSceneComplete{});
+    Play(1.5f);
+    EXPECT_TRUE(yes->selectable().interactable());
 }
 
 TEST_F(PanelsTest, TheLoadingScreenCanShowTheLastFrame)

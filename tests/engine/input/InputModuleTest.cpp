@@ -1,10 +1,12 @@
 #include "engine/input/InputModule.h"
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/canvas/GraphicRaycaster.h"
 #include "engine/canvas/Image.h"
 #include "engine/input/InputFeed.h"
+#include "engine/object/Scene.h"
 
 #include <gmock/gmock.h>
 
@@ -79,4 +81,36 @@ TEST_F(InputModuleTest, TouchesArePointersOfTheirOwn)
     InputFeed::TouchAt(1, {50, 50});
     InputFeed::LiftTouch(1);
     EXPECT_THAT(Heard(), ElementsAre("down 0", "up 0", "click 0"));
+}
+
+TEST_F(InputModuleTest, ShortPressesLeadAndAnswerToo)
+{
+    struct Control : Component, IMoveHandler, ISubmitHandler {
+        void OnMove(MoveDirection direction) override
+        {
+            told += direction == MoveDirection::Down ? "down " : "? ";
+        }
+        void OnSubmit() override { told += "submit "; }
+
+        std::string told;
+    };
+    Author({{"Test.controls", R"({"maps": [{"name": "UI", "actions": [
+                {"name": "Navigate", "type": "Value", "expectedControlType": "Vector2"},
+                {"name": "Submit", "type": "Button", "expectedControlType": "Button"}], "bindings": [
+                {"path": "<Gamepad>/dpad", "action": "Navigate"},
+                {"path": "<Gamepad>/buttonSouth", "action": "Submit"}]}]})"},
+            {"Test.scene.json", R"({"objects": [{"name": "Pads", "components": {
+                "EventSystem": {}, "InputModule": {"actions": "Test.controls"}}}]})"}});
+    EventSystem::current()->object().SetActive(false);
+    Scenes::Load("Test");
+    Frames(5);
+    Assets::Load<InputActions>("Test.controls")->Enable();
+    auto& control = SceneObject::Create("Control").Add<Control>();
+    EventSystem::current()->Select(&control.object());
+    for (const char* each : {"<Gamepad>/dpad/down", "<Gamepad>/dpad/down", "<Gamepad>/buttonSouth"}) {
+        InputFeed::Press(each);
+        InputFeed::Release(each);
+    }
+    Frames(60); // nothing is held: nothing repeats
+    EXPECT_EQ(control.told, "down down submit ");
 }

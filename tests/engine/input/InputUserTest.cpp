@@ -37,6 +37,10 @@ TEST_F(InputUserTest, APressChangesTheSchemeButMovementDoesNot)
     InputFeed::PointAt({5, 5});
     Frames();
     EXPECT_EQ(user->currentControlScheme(), "Pad");
+    InputFeed::Disconnect("Gamepad"); // there is nothing else to go by
+    InputFeed::PointAt({6, 6});
+    Frames();
+    EXPECT_EQ(user->currentControlScheme(), "Desk");
 }
 
 TEST_F(InputUserTest, TellsWhenItsDeviceIsLostAndComesBack)
