@@ -1,5 +1,6 @@
 #include "presentation/ClearSight.h"
 
+#include "engine/camera/TargetGroup.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
@@ -49,13 +50,24 @@ static bool Meets(const Mesh& mesh, Vector3 from, Vector3 way)
     return false;
 }
 
+/// Whether something belongs to whom the view follows, alone or in a group.
+static bool IsFollowed(const SceneObject& object, const SceneObject& followed)
+{
+    if (object.IsBelow(followed))
+        return true;
+    auto* group = followed.Get<TargetGroup>();
+    return group && std::any_of(group->members.begin(), group->members.end(), [&](const auto& member) {
+               return member.target && object.IsBelow(*member.target);
+           });
+}
+
 void ClearSight::OnLateUpdate()
 {
     VirtualCamera* view = MainVirtualCamera::camera();
     for (Pale& each : _pale)
         each.wanted = 1;
     if (view && view->follow)
-        FindWhatIsInTheWay(view->follow->transform().position() + Math::up * height);
+        FindWhatIsInTheWay(*view->follow);
 
     float step = fadeTime > 0 ? Time::delta() / fadeTime : 1;
     for (Pale& each : _pale) {
@@ -67,13 +79,14 @@ void ClearSight::OnLateUpdate()
                   [](const Pale& each) { return !each.renderer || (each.wanted == 1 && each.share == 1); });
 }
 
-void ClearSight::FindWhatIsInTheWay(Vector3 seen)
+void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
 {
-    constexpr float ownSize = 1.3f; // of whom it follows
+    constexpr float bodyDepth = 0.3f; // nothing so close is in front of anybody
+    Vector3 seen = followed.transform().position() + Math::up * height;
     Vector3 eye = transform().position(), aside = transform().right() * (width / 2);
     Vector3 ways[] = {seen - eye, seen + aside - eye, seen - aside - eye};
     for (Vector3& way : ways)
-        way *= std::max(0.f, 1 - ownSize / std::max(glm::length(way), ownSize));
+        way *= std::max(0.f, 1 - bodyDepth / std::max(glm::length(way), bodyDepth));
 
     for (Renderer* each : Renderer::all()) {
         Bounds box = each->bounds();
@@ -84,7 +97,7 @@ void ClearSight::FindWhatIsInTheWay(Vector3 seen)
             std::none_of(std::begin(ways), std::end(ways), [&](Vector3 way) { return Meets(box, eye, way); }))
             continue;
         auto* solid = dynamic_cast<MeshRenderer*>(each);
-        if (!solid || !solid->mesh)
+        if (!solid || !solid->mesh || IsFollowed(each->object(), followed))
             continue;
         const Transform& place = each->transform();
         Vector3 from = place.ToLocal(eye);

@@ -29,7 +29,7 @@ private:
         float wanted = 1; // of that share
     };
 
-    void FindWhatIsInTheWay(Vector3 seen);
+    void FindWhatIsInTheWay(const SceneObject& followed);
     void Fade(MeshRenderer& renderer, float wanted);
 
     std::vector<Pale> _pale;

@@ -52,6 +52,20 @@ TEST_F(CamerasTest, TheGameCameraShowsTheHeroUprightAndWhatLiesAhead)
     EXPECT_LT(camera.WorldToViewport(hero->transform().position()).x, 0.5f); // more is seen where he goes
 }
 
+TEST_F(CamerasTest, WhatHidesTheHeroGrowsPaleHoweverNear)
+{
+    AddGameCamera();
+    const char* pillar = R"({"name": "Pillar", "components": {"MeshRenderer": {"mesh": "meshes/Column"}}})";
+    SceneObject &near = Make(pillar), &behind = Make(pillar), &own = Make(pillar);
+    near.transform().SetPosition({0, 1, -0.9f});
+    behind.transform().SetPosition({0, 1, 1.5f});
+    own.SetParent(hero);
+    Play(1);
+    EXPECT_LT(near.Get<MeshRenderer>()->color.a, 0.3f);
+    EXPECT_EQ(behind.Get<MeshRenderer>()->color.a, 1);
+    EXPECT_EQ(own.Get<MeshRenderer>()->color.a, 1);
+}
+
 TEST_F(CamerasTest, TheGameCameraKeepsAboveTheGround)
 {
     AddGameCamera();
