@@ -13,7 +13,7 @@
 #include "engine/window/Screen.h"
 #include "input/InputManager.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
-#include "player/PlayerCharacter.h"
+#include "player/PlayerJumping.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/root/UIController.h"
@@ -21,7 +21,7 @@
 COMPONENT(PlayerInput)
     .order(-10) // before the hero moves
     .field("mover", &PlayerInput::_mover)
-    .field("playerCharacter", &PlayerInput::_playerCharacter)
+    .field("jumping", &PlayerInput::_jumping)
     .field("clickMask", &PlayerInput::_clickMask)
     .field("touchMoveDelay", &PlayerInput::_touchMoveDelay)
     .field("clickFeedbackParticle", &PlayerInput::_clickFeedbackParticle);
@@ -70,10 +70,10 @@ void PlayerInput::OnUpdate()
             GoWhereTapped(pointer);
 
     if (controls->Roaming.Jump.WasPressedThisFrame())
-        _playerCharacter->OnJumpInput();
+        _jumping->OnJumpInput();
     bool isSprinting = controls->Roaming.Sprint.isPressed();
     if (std::exchange(_isSprinting, isSprinting) != isSprinting)
-        _playerCharacter->SetSprinting(isSprinting);
+        _mover->SetSprinting(isSprinting);
 }
 
 // ---- Fingers and the mouse ----
@@ -115,7 +115,7 @@ void PlayerInput::Begin(Pointer& pointer)
         if (!icon)
             continue;
         if (icon->lastType() == MobileInteractTypes::Jump || icon->lastType() == MobileInteractTypes::Climb)
-            _playerCharacter->OnJumpInput();
+            _jumping->OnJumpInput();
         return;
     }
 }

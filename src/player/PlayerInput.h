@@ -9,7 +9,7 @@
 
 class CharacterMoverNavmesh;
 class NewControls;
-class PlayerCharacter;
+class PlayerJumping;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
 /// holding a finger or the mouse where the hero should go, or by a tap on the ground.
@@ -49,7 +49,7 @@ private:
     Vector2 DirectionTo(const Pointer& pointer);
 
     Ref<CharacterMoverNavmesh> _mover;
-    Ref<PlayerCharacter> _playerCharacter;
+    Ref<PlayerJumping> _jumping;
     LayerMask _clickMask;                    // what a tap may hit
     float _touchMoveDelay = 0.2f;            // what is shorter is a tap
     Ref<SceneObject> _clickFeedbackParticle; // a template

@@ -103,6 +103,11 @@ TEST_F(MoverTest, TheTopGoalIsWalkedToAndTold)
     Play(3);
     EXPECT_GT(mover->position().x, 14);
     EXPECT_EQ(beyond.hits, 0);
+
+    beyond.place = {0, 30, 0}; // far from all ground
+    beyond.stuck = 0;
+    Play(0.5f);
+    EXPECT_GT(beyond.stuck, 10);
 }
 
 TEST_F(MoverTest, WhoeverHasThePositionGivesItBack)
@@ -219,28 +224,53 @@ TEST_F(JumpTest, PathsLeadOverLinksByJumping)
     EXPECT_NEAR(mover->position().z, 18, 0.15f);
 }
 
-TEST_F(JumpTest, PlatformsCarryWhoStandsAndWhoLands)
-{
-    ObjectBuilder builder("test");
-    SceneObject& raft = builder.Add(Json::Parse(R"({"name": "Raft", "position": [0, 0, -18], "components": {
-        "BoxCollider": {"center": [0, -0.5, 0], "size": [6, 1, 5]}, "NavigationSurface": {},
-        "MovingPlatform": {"surface": "Raft", "blockPlayerMovementWhenMoving": true}}})"));
-    builder.Finish();
-    raft.Awaken();
-    hero->Teleport({0, 0, -18});
-    Frames(2);
-    EXPECT_EQ(mover->currentPlatform(), raft.Get<MovingPlatform>());
-    Push({1, 0}); // nobody walks on it while it moves
-    for (int i = 0; i < 50; ++i) {
-        raft.transform().SetPosition(raft.transform().position() + Vector3(0.2f, 0, -0.1f));
+class RaftTest : public JumpTest {
+protected:
+    RaftTest()
+    {
+        ObjectBuilder builder("test");
+        raft = &builder.Add(Json::Parse(R"({"name": "Raft", "position": [0, 0, -18], "components": {
+            "BoxCollider": {"center": [0, -0.5, 0], "size": [6, 1, 5]}, "NavigationSurface": {},
+            "MovingPlatform": {"surface": "Raft", "blockPlayerMovementWhenMoving": true}}})"));
+        builder.Finish();
+        raft->Awaken();
+        hero->Teleport({0, 0, -18});
+        Frames(2);
+    }
+
+    void Drift()
+    {
+        raft->transform().SetPosition(raft->transform().position() + Vector3(0.2f, 0, -0.1f));
         Frames();
     }
+
+    SceneObject* raft = nullptr;
+};
+
+TEST_F(RaftTest, PlatformsCarryWhoStandsOnThem)
+{
+    EXPECT_EQ(mover->currentPlatform(), raft->Get<MovingPlatform>());
+    Push({1, 0}); // nobody walks on it while it moves
+    for (int i = 0; i < 50; ++i)
+        Drift();
     EXPECT_NEAR(mover->position().x, 10, 0.2f);
     EXPECT_NEAR(mover->position().z, -23, 0.01f);
     EXPECT_LT(OffGround(), 0.01f);
     hero->Teleport({0, 0, 0});
     Frames(2);
     EXPECT_FALSE(mover->currentPlatform());
+}
+
+TEST_F(RaftTest, AJumpKeepsTheSwingOfItsPlatform)
+{
+    mover->JumpTo(mover->position());
+    while (mover->isJumping()) {
+        Drift();
+        Vector3 onRaft = raft->transform().ToLocal(mover->position());
+        ASSERT_LT(glm::length(Vector2(onRaft.x, onRaft.z)), 0.01f);
+    }
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(mover->currentPlatform(), raft->Get<MovingPlatform>());
 }
 
 TEST_F(MoverTest, SaversPutCharactersBack)

@@ -3,12 +3,21 @@
 #include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
 #include "player/PlayerCharacter.h"
 
 COMPONENT(PlayerInteractionBlockingController);
 COMPONENT(LevelInteractionBlocker)
     .field("blockedInteractions", &LevelInteractionBlocker::_blockedInteractions);
+
+void PlayerInteractionBlockingController::OnCreate()
+{
+    using Self = PlayerInteractionBlockingController;
+    Messenger::AddPersistentListener<NDialoguePanelOpened, &Self::OnDialoguePanelOpened>(this);
+    Messenger::AddPersistentListener<NDialoguePanelClosed, &Self::OnDialoguePanelClosed>(this);
+    Messenger::AddPersistentListener<NPopupChangedShowing, &Self::OnPopupChangedShowing>(this);
+}
 
 void PlayerInteractionBlockingController::AddInteractionBlocker(IInteractionBlocker* blocker)
 {
@@ -29,6 +38,28 @@ PlayerInteraction PlayerInteractionBlockingController::allowedInteractions() con
         if (blocker)
             allowed &= ~int(blocker->blockedInteractions());
     return PlayerInteraction(allowed);
+}
+
+void PlayerInteractionBlockingController::OnDialoguePanelOpened()
+{
+    if (!std::exchange(_isInCriticalDialogue, true))
+        AddInteractionBlocker(&_allInteractionBlocker);
+}
+
+void PlayerInteractionBlockingController::OnDialoguePanelClosed()
+{
+    if (std::exchange(_isInCriticalDialogue, false))
+        RemoveInteractionBlocker(&_allInteractionBlocker);
+}
+
+void PlayerInteractionBlockingController::OnPopupChangedShowing(NPopupChangedShowing& message)
+{
+    if (!message.stopPlayerInput)
+        return;
+    if (message.isShowing)
+        AddInteractionBlocker(&_allInteractionBlocker);
+    else
+        RemoveInteractionBlocker(&_allInteractionBlocker);
 }
 
 void LevelInteractionBlocker::OnCreate()

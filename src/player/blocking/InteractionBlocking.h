@@ -5,6 +5,8 @@
 #include "engine/object/EnumNames.h"
 #include "player/blocking/OwnerStack.h"
 
+struct NPopupChangedShowing;
+
 /// What the hero does, as flags.
 enum class PlayerInteraction : int {
     None = 0,
@@ -44,7 +46,7 @@ public:
 };
 
 /// What the hero may do: everything but what some blocker forbids. One that was added twice has to be removed
-/// twice.
+/// twice. While a panel or a popup wants the player's whole attention, it is nothing.
 class PlayerInteractionBlockingController : public Component {
 public:
     void AddInteractionBlocker(IInteractionBlocker* blocker);
@@ -64,8 +66,20 @@ public:
     /// After every change of the blockers.
     Event<> onAllowedChanged;
 
+    void OnCreate() override;
+
 private:
+    struct AllInteractionBlocker : Object, IInteractionBlocker {
+        PlayerInteraction blockedInteractions() const override { return PlayerInteraction::All; }
+    };
+
+    void OnDialoguePanelOpened();
+    void OnDialoguePanelClosed();
+    void OnPopupChangedShowing(NPopupChangedShowing& message);
+
     OwnerStack<IInteractionBlocker> _interactionBlockers;
+    AllInteractionBlocker _allInteractionBlocker;
+    bool _isInCriticalDialogue = false;
 };
 
 /// Forbids the hero some things as long as its part of the level is there.

@@ -54,6 +54,7 @@ public:
 
     /// Directions from the player or a script, x to the right and y forward, up to length 1.
     void SetInput(Vector2 input) { _input = input; }
+    Vector3 movement() const { return _movement; } // that way, now
     /// Asks each frame as long as `owner` exists.
     void SetInput(Object* owner, InputUpdateFunction method);
     static Vector3 AdjustInputToCamera(Vector2 input) { return {input.x, 0, input.y}; }

@@ -1,15 +1,11 @@
 #include "player/mover/CharacterMoverNavmesh.h"
 
-#include "ai/navigation/MovingPlatform.h"
 #include "core/level/GameManager.h"
-#include "engine/navigation/NavigationSurface.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/run/Time.h"
 #include "player/mover/CharacterAnimation.h"
-#include "player/mover/CharacterOnPlatformDettector.h"
-#include "player/mover/JumpSpots.h"
 
 COMPONENT(CharacterMoverNavmesh)
     .base<CharacterMover>()
@@ -24,23 +20,7 @@ COMPONENT(CharacterMoverNavmesh)
     .field("shouldAvoidBetter", &CharacterMoverNavmesh::_shouldAvoidBetter)
     .field("shouldAvoidPlayer", &CharacterMoverNavmesh::_shouldAvoidPlayer)
     .field("agentAvoidanceLayer", &CharacterMoverNavmesh::_agentAvoidanceLayer)
-    .field("canJump", &CharacterMoverNavmesh::_canJump)
-    .field("tryJumpWhenBlockedMovement", &CharacterMoverNavmesh::_tryJumpWhenBlockedMovement)
-    .field("tryJumpWhenBlockedMovementFromPlatforms",
-           &CharacterMoverNavmesh::_tryJumpWhenBlockedMovementFromPlatforms)
-    .field("navMeshJumpFromLayers", &CharacterMoverNavmesh::_navMeshJumpFromLayers)
-    .field("jumpWaitTime", &CharacterMoverNavmesh::_jumpWaitTime)
-    .field("minJumpDistance", &CharacterMoverNavmesh::_minJumpDistance)
-    .field("jumpRaycheckOrigin", &CharacterMoverNavmesh::_jumpRaycheckOrigin)
-    .field("jumpCollisionLayers", &CharacterMoverNavmesh::_jumpCollisionLayers)
-    .field("jumpRayLayers", &CharacterMoverNavmesh::_jumpRayLayers)
-    .field("jumper", &CharacterMoverNavmesh::_jumper);
-
-CharacterMoverNavmesh::CharacterMoverNavmesh()
-{
-    _jumpRayLayers.bits = Layers::Mask("Ground", "Platform");
-    _jumpCollisionLayers.bits = Layers::Mask("Default", "Ground", "Platform");
-}
+    .field("jumps", &CharacterMoverNavmesh::_jumps);
 
 // ---- Coming to the ground ----
 
@@ -64,17 +44,14 @@ void CharacterMoverNavmesh::OnStart()
 {
     if (_interactionBlocker)
         _interactionBlocker->onAllowedChanged.Add(this, &CharacterMoverNavmesh::OnAllowedInteractionsChanged);
-    _jumper.onIsJumpingChanged.Add(this, &CharacterMoverNavmesh::OnJumpingChanged);
+    onIsJumpingChanged().Add(&_rider, &PlatformRider::OnJumpingChanged);
 }
 
 void CharacterMoverNavmesh::OnDisable()
 {
     CharacterMover::OnDisable();
     _initializeRoutine.Stop();
-    if (_currentPlatform)
-        _currentPlatform->OnMoved.Remove(this, &CharacterMoverNavmesh::OnMovingPlatformMoved);
-    _currentPlatform = nullptr;
-    _curentSurface = nullptr;
+    _rider.Forget();
 }
 
 void CharacterMoverNavmesh::OnDestroy()
@@ -274,8 +251,8 @@ void CharacterMoverNavmesh::RemoveMovementBlocker(IMovementBlocker* blocker)
 
 void CharacterMoverNavmesh::SetPositionOverrider(IPositionOverrider* overrider)
 {
-    if (overrider && overrider != &_jumper)
-        _jumper.EndJump();
+    if (overrider && overrider != &_jumps.jumper())
+        _jumps.jumper().EndJump();
     if (!hasPositionOverrider() && Sample(position(), 0.5f))
         _lastSafeSavePosition = position();
     CharacterMover::SetPositionOverrider(overrider);
@@ -290,14 +267,14 @@ void CharacterMoverNavmesh::SetPositionOverrider(IPositionOverrider* overrider)
 void CharacterMoverNavmesh::RemovePositionOverrider(IPositionOverrider* overrider,
                                                     std::optional<Vector3> position)
 {
-    bool endsJump = overrider == &_jumper && isJumping();
+    bool endsJump = overrider == &_jumps.jumper() && isJumping();
     if (endsJump)
-        _jumper.Forget();
+        _jumps.jumper().Forget();
     CharacterMover::RemovePositionOverrider(overrider, position);
     if (!hasPositionOverrider())
         Release(position.value_or(this->position()));
     if (endsJump)
-        _jumper.onIsJumpingChanged(false);
+        onIsJumpingChanged()(false);
 }
 
 /// Nobody has its position any more.
@@ -309,7 +286,7 @@ void CharacterMoverNavmesh::Release(Vector3 where)
     UpdateAgent();
     if (agent())
         agent()->Warp(position());
-    ReCheckMovingPlatform();
+    _rider.ReCheckMovingPlatform();
     if (_target)
         CharacterMover::SetTarget(*_target, stopDistance());
 }
@@ -329,7 +306,7 @@ void CharacterMoverNavmesh::SetTargetOverrider(ITargetOverrider* overrider)
 bool CharacterMoverNavmesh::IsAllowing(PlayerInteraction interaction) const
 {
     using enum PlayerInteraction;
-    if (isHeldByPlatform() && ::IsAllowing(Move | Jump | JumpFromPlatform, interaction))
+    if (_rider.isHeld() && ::IsAllowing(Move | Jump | JumpFromPlatform, interaction))
         return false;
     return !_interactionBlocker || _interactionBlocker->IsAllowed(interaction);
 }
@@ -381,6 +358,11 @@ void CharacterMoverNavmesh::Stop()
 
 // ---- A frame ----
 
+void CharacterMoverNavmesh::OnLateUpdate()
+{
+    _rider.ReCheckMovingPlatform();
+}
+
 void CharacterMoverNavmesh::OnUpdate()
 {
     ITargetOverrider* overrider = targetOverrider();
@@ -409,7 +391,7 @@ void CharacterMoverNavmesh::OnUpdate()
             return;
         }
     }
-    if (isHeldByPlatform())
+    if (_rider.isHeld())
         return Show(0, forward());
     if (IMovementBlocker* blocker = movementBlocker()) {
         Vector3 facing = blocker->GetForward(position(), forward(), _input);
@@ -421,7 +403,7 @@ void CharacterMoverNavmesh::OnUpdate()
 
 void CharacterMoverNavmesh::MoveFreely()
 {
-    if (!_curentSurface)
+    if (!_rider.surface())
         ReturnToGround();
     ITargetOverrider* overrider = targetOverrider();
     if (overrider && agent()) {
@@ -465,7 +447,7 @@ void CharacterMoverNavmesh::MoveByInput()
     _sideStep.reset();
     float speed = 0;
     Vector3 facing{0};
-    if (MoveWithNavmeshRaycast(_movement, speed, facing, _canJump && CanAutoJump())) {
+    if (MoveWithNavmeshRaycast(_movement, speed, facing, _jumps.CanAutoJump())) {
         SetForward(_movement);
         HandleBlockedMovement(float(Time::now() - std::max(_lastFullMovement, _inputSince)));
     } else {
@@ -478,10 +460,17 @@ void CharacterMoverNavmesh::MoveByInput()
     Show(speed, facing);
 }
 
+void CharacterMoverNavmesh::HandleBlockedMovement(float blockedTime)
+{
+    if (!hasMovementBlocker() && !_jumps.InitiateJumpFromMovement(blockedTime))
+        onNoAvailableMovement(_movement, blockedTime);
+}
+
 void CharacterMoverNavmesh::CheckArrival(ITargetOverrider& overrider)
 {
     bool isThere = overrider.IsWithinTriggerDistance(targetPos(), position());
-    bool isAtPathEnd = !agent() || Math::Same(position(), agent()->pathEnd());
+    bool isAtPathEnd =
+        !agent() || (!agent()->path().corners.empty() && Math::Same(position(), agent()->pathEnd()));
     if (!isThere && !isAtPathEnd && Math::Same(position(), _lastMoverPosition))
         return overrider.OnStuckOnPosition(*this, ++_notMovedFrameCount);
     _notMovedFrameCount = 0;
@@ -516,63 +505,4 @@ void CharacterMoverNavmesh::Show(float speed, Vector3 forward, bool forceSpeed)
 {
     if (_anim)
         _anim->SetMoveSpeedAndDirection(speed / _walkMoveSpeed, forward, forceSpeed);
-}
-
-// ---- Platforms ----
-
-void CharacterMoverNavmesh::OnLateUpdate()
-{
-    ReCheckMovingPlatform();
-}
-
-bool CharacterMoverNavmesh::isHeldByPlatform() const
-{
-    return _currentPlatform && _currentPlatform->blockPlayerMovementWhenMoving() &&
-           _currentPlatform->isMoving();
-}
-
-void CharacterMoverNavmesh::ReCheckMovingPlatform()
-{
-    NavigationSurface* surface = agent() ? agent()->surface() : nullptr;
-    if (surface == _curentSurface)
-        return;
-    _curentSurface = surface;
-    if (surface)
-        SetPlatform(MovingPlatform::FetchComponent(&surface->object()));
-}
-
-void CharacterMoverNavmesh::SetPlatform(MovingPlatform* platform)
-{
-    if (platform == _currentPlatform)
-        return;
-    if (MovingPlatform* left = std::exchange(_currentPlatform, platform)) {
-        left->OnMoved.Remove(this, &CharacterMoverNavmesh::OnMovingPlatformMoved);
-        if (auto* detector = CharacterOnPlatformDettector::FetchComponent(&left->object()))
-            detector->CharacterLeftPlatform();
-    }
-    if (!platform)
-        return;
-    platform->OnMoved.Add(this, &CharacterMoverNavmesh::OnMovingPlatformMoved);
-    if (auto* detector = CharacterOnPlatformDettector::FetchComponent(&platform->object()))
-        detector->CharacterEnteredPlatform();
-}
-
-void CharacterMoverNavmesh::OnMovingPlatformMoved(const MoveFunc& move)
-{
-    bool isStanding = agent() && glm::distance(agent()->destination(), position()) <= 0.01f;
-    transform().SetPosition(move(position()));
-    if (!agent())
-        return;
-    agent()->Warp(position());
-    if (isStanding)
-        agent()->SetDestination(position());
-}
-
-void CharacterMoverNavmesh::OnJumpingChanged(bool isJumping)
-{
-    auto* detector = _currentPlatform
-                         ? CharacterOnPlatformDettector::FetchComponent(&_currentPlatform->object())
-                         : nullptr;
-    if (detector)
-        isJumping ? detector->CharacterJumpedOffPlatform() : detector->CharacterLandedOnPlatform();
 }

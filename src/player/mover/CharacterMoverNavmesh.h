@@ -1,27 +1,20 @@
 #pragma once
 
 #include "engine/navigation/NavigationAgent.h"
-#include "engine/object/Layers.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/tween/Tween.h"
 #include "player/blocking/InteractionBlocking.h"
 #include "player/mover/CharacterMover.h"
-#include "player/mover/JumpMovementOverrider.h"
+#include "player/mover/PlatformRider.h"
+#include "player/mover/WalkerJumps.h"
 #include "scripting/Contracts.h"
 
-class Collider;
-class IJumpSnapPoint;
-class MovingPlatform;
-
-/// The mover of all who walk. It keeps its character on the walkable ground, slides along edges, follows
-/// paths, jumps from one piece of ground to the next, and rides on platforms. The agent beside it only
-/// answers where to go.
+/// The mover of all who walk. It keeps its character on the walkable ground, slides along edges and follows
+/// paths. The agent beside it only answers where to go.
 ///
 /// As a requirement it is satisfied while nobody has the position and it doesn't sprint.
 class CharacterMoverNavmesh : public CharacterMover, public IInteractionRequirement {
 public:
-    CharacterMoverNavmesh();
-
     Vector3 position() const override;
     Vector3 forward() const override;
     Vector3 right() const;
@@ -50,21 +43,25 @@ public:
     void RemoveMovementBlocker(IMovementBlocker* blocker) override;
     void SetSprinting(bool isSprinting) override;
 
-    // ---- Jumping ----
+    // ---- Jumping and riding ----
 
-    /// The jump button: to what lies ahead, or on the spot.
-    void DoJump(Vector3 jumpVector);
-    void JumpTo(Vector3 position);
-    /// Whether a jump would lead somewhere now.
-    bool TryGetJumpTarget(Vector3& target);
-    bool isJumping() const { return _jumper.isInJump(); }
-    Event<bool>& onIsJumpingChanged() { return _jumper.onIsJumpingChanged; }
+    WalkerJumps& jumps() { return _jumps; }
+    void DoJump(Vector3 jumpVector) { _jumps.DoJump(jumpVector); }
+    void JumpTo(Vector3 position) { _jumps.JumpTo(position); }
+    bool TryGetJumpTarget(Vector3& target) { return _jumps.TryGetJumpTarget(target); }
+    bool isJumping() const { return _jumps.jumper().isInJump(); }
+    Event<bool>& onIsJumpingChanged() { return _jumps.jumper().onIsJumpingChanged; }
+    MovingPlatform* currentPlatform() const { return _rider.platform(); }
 
     /// Walking is blocked and no jump helps: where it wanted to go, and for how many seconds.
     Event<Vector3, float> onNoAvailableMovement;
 
     NavigationAgent* agent() const;
-    MovingPlatform* currentPlatform() const { return _currentPlatform; }
+    /// Where it may walk now.
+    AreaMask NavigationLayers() const;
+    /// The ground there nearest to a point.
+    NavigationPoint Sample(Vector3 point, float radius) const;
+    bool IsAllowing(PlayerInteraction interaction) const;
     /// Seconds since it moved freely.
     float idleTime() const;
     /// Where it can be put when the game is loaded.
@@ -92,15 +89,13 @@ private:
     void UpdateAgent();
     void Release(Vector3 where);
     void ReturnToGround();
-    bool IsAllowing(PlayerInteraction interaction) const;
     void OnAllowedInteractionsChanged();
-    AreaMask NavigationLayers() const;
-    NavigationPoint Sample(Vector3 point, float radius) const;
 
     // ---- A frame ----
 
     void MoveFreely();
     void MoveByInput();
+    void HandleBlockedMovement(float blockedTime);
     void CheckArrival(ITargetOverrider& overrider);
     void AvoidObstacles();
     void Show(float speed, Vector3 forward, bool forceSpeed = false);
@@ -115,32 +110,6 @@ private:
     Vector3 GetTargetMovePosition(Vector3 delta) const;
     void Move(Vector3 movement);
 
-    // ---- Jumps ----
-
-    struct JumpSpot {
-        Vector3 position{0};
-        Collider* collider = nullptr;
-    };
-    enum class Reach { Nearest, Farthest };
-
-    bool AllowJump() const;
-    bool CanAutoJump() const;
-    bool CanJumpTo(Vector3 position, bool ignorePath) const;
-    bool FindJumpTarget(bool mayIgnorePath, Vector3& target);
-    IJumpSnapPoint* GetJumpSnapPoint();
-    bool TryGetJumpSpotAhead(Reach reach, bool ignorePath, JumpSpot& spot) const;
-    bool TryGetFarthestJumpSpot(bool ignorePath, JumpSpot& spot) const;
-    void HandleBlockedMovement(float blockedTime);
-    bool InitiateJumpFromMovement(float blockedTime);
-
-    // ---- Platforms ----
-
-    void ReCheckMovingPlatform();
-    void SetPlatform(MovingPlatform* platform);
-    void OnMovingPlatformMoved(const MoveFunc& move);
-    void OnJumpingChanged(bool isJumping);
-    bool isHeldByPlatform() const;
-
     // ---- What designers set ----
 
     bool _extraCheck = false; // looks each frame whether its path still reaches an overrider's goal
@@ -154,16 +123,7 @@ private:
     bool _shouldAvoidPlayer = false;
     LayerMask _agentAvoidanceLayer;
 
-    bool _canJump = true;
-    bool _tryJumpWhenBlockedMovement = true;
-    bool _tryJumpWhenBlockedMovementFromPlatforms = true; // else from these areas only
-    AreaMask _navMeshJumpFromLayers{0};
-    float _jumpWaitTime = 1; // seconds of walking against an edge
-    float _minJumpDistance = 0.5f;
-    Vector3 _jumpRaycheckOrigin{0, 0.8f, 0};
-    LayerMask _jumpCollisionLayers; // what a jump can't pass through
-    LayerMask _jumpRayLayers;       // what is ground
-    JumpMovementOverrider _jumper;
+    WalkerJumps _jumps{*this};
 
     // ---- What it remembers ----
 
@@ -186,9 +146,5 @@ private:
     };
     std::optional<SideStep> _sideStep;
 
-    Ref<IJumpSnapPoint> _lastSnapPointCache;
-    Vector3 _lastSnapOriginCache{0};
-
-    Ref<NavigationSurface> _curentSurface;
-    Ref<MovingPlatform> _currentPlatform;
+    PlatformRider _rider{*this};
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Curve.h"
+#include "engine/object/Component.h"
 #include "player/mover/MoverContracts.h"
 
 #include <optional>
@@ -24,6 +25,9 @@ public:
     Vector3 GetNewPosition(Vector3 oldPosition, Vector2 input, float delta, float& speed,
                            Vector3& forward) override;
 
+    /// The ground moved on which the jump began: what is left of that place goes with it.
+    void MoveStart(const MoveFunc& move);
+
     /// True when a jump starts, false when it has ended.
     Event<bool> onIsJumpingChanged;
 
@@ -34,6 +38,7 @@ private:
     struct Jump {
         Vector3 start, target; // the target follows a platform that it is on
         Vector3 direction;
+        float share = 0; // of the way that is flown
         double startTime;
         std::optional<double> liftOffTime;
         std::optional<double> moveEndTime;
@@ -42,6 +47,7 @@ private:
 
     void OnAnimationEvent(NAnimationEvent& message);
     void MoveTargetTracker(const MoveFunc& move);
+    void Place();
     void CheckEnd();
 
     float _lerpTime = 0.5f; // seconds in the air

@@ -92,14 +92,14 @@ Vector3 JumpMovementOverrider::GetNewPosition(Vector3 oldPosition, Vector2, floa
     if (!_jump->liftOffTime) {
         float wait = _waitForAnimationStart && _anim ? longestAnimationWait : _waitStartTime;
         if (now - _jump->startTime <= wait)
-            return oldPosition;
+            return _jump->start;
         _jump->liftOffTime = now;
     }
 
     float time = _lerpTime > 0 ? Math::Clamp01(float(now - *_jump->liftOffTime) / _lerpTime) : 1;
     bool isCurveWhole = _jumpInterpolationCurve.At(1) == 1;
-    float share = Math::Clamp01(isCurveWhole ? _jumpInterpolationCurve.At(time) : time);
-    Vector3 position = Math::Lerp(_jump->start, _jump->target, share);
+    _jump->share = Math::Clamp01(isCurveWhole ? _jumpInterpolationCurve.At(time) : time);
+    Vector3 position = Math::Lerp(_jump->start, _jump->target, _jump->share);
 
     if (time == 1 && !_jump->moveEndTime)
         _jump->moveEndTime = now;
@@ -122,10 +122,22 @@ void JumpMovementOverrider::OnAnimationEvent(NAnimationEvent& message)
     }
 }
 
+void JumpMovementOverrider::MoveStart(const MoveFunc& move)
+{
+    _jump->start = move(_jump->start);
+    Place();
+}
+
 void JumpMovementOverrider::MoveTargetTracker(const MoveFunc& move)
 {
-    if (_jump)
-        _jump->target = move(_jump->target);
+    _jump->target = move(_jump->target);
+    Place();
+}
+
+void JumpMovementOverrider::Place()
+{
+    if (_mover)
+        _mover->transform().SetPosition(Math::Lerp(_jump->start, _jump->target, _jump->share));
 }
 
 void JumpMovementOverrider::CheckEnd()

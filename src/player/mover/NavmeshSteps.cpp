@@ -99,9 +99,9 @@ Vector3 CharacterMoverNavmesh::GetTargetMovePosition(Vector3 delta) const
     Vector3 here = position(), ground = here, normal = Math::up;
     Vector3 ahead = here + Math::Normalize(delta) * 0.25f + Math::up * 0.5f;
     if (std::optional<Hit> below =
-            Physics::RayCast({here + Math::up * 0.1f, -Math::up}, 0.3f, _jumpRayLayers))
+            Physics::RayCast({here + Math::up * 0.1f, -Math::up}, 0.3f, _jumps.groundLayers()))
         ground = below->point;
-    if (std::optional<Hit> next = Physics::SphereCast({ahead, -Math::up}, 0.05f, 1, _jumpRayLayers))
+    if (std::optional<Hit> next = Physics::SphereCast({ahead, -Math::up}, 0.05f, 1, _jumps.groundLayers()))
         normal = Math::Normalize(glm::cross(next->point - ground, glm::cross(Math::up, delta)));
     return here + Math::ProjectOnPlane(delta, normal);
 }
@@ -251,7 +251,7 @@ void CharacterMoverNavmesh::DoNavmeshPath(float& speed, Vector3& forward)
     NavigationHit hit;
     if (FindEdge(position(), goal, layers, 0.1f, hit)) {
         float distance = glm::length(toPoint);
-        if (_canJump && distance > 0.2f && hit.distance <= std::min(distance * 0.9f, longest)) {
+        if (_jumps.canJump() && distance > 0.2f && hit.distance <= std::min(distance * 0.9f, longest)) {
             JumpTo(point);
             ++_prevCornerIndex;
             return;

@@ -1,0 +1,62 @@
+#include "player/PlayerMovement.h"
+
+#include "core/messages/LevelMessages.h"
+#include "core/messages/PlayerMessages.h"
+#include "engine/object/Describe.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+
+COMPONENT(PlayerMovement).field("mover", &PlayerMovement::_mover);
+
+void PlayerMovement::OnCreate()
+{
+    Messenger::AddPersistentListener<QPlayerIdleTime, &PlayerMovement::OnGetIdleTime>(this);
+    Messenger::AddPersistentListener<QPlayerOnMovingObject, &PlayerMovement::OnGetMovingObject>(this);
+    Messenger::AddPersistentListener<CPlayerSetMovementBlocker, &PlayerMovement::OnSetMovementBlocker>(this);
+    Messenger::AddPersistentListener<CPlayerRemoveMovementBlocker, &PlayerMovement::OnRemoveMovementBlocker>(
+        this);
+    Messenger::AddPersistentListener<CPlayerToggleTargetOverrider, &PlayerMovement::OnToggleTargetOverrider>(
+        this);
+    Messenger::AddPersistentListener<NCameraPanner, &PlayerMovement::OnCameraPanner>(this);
+    Messenger::AddPersistentListener<NLevelUnloading, &PlayerMovement::OnLevelUnloading>(this);
+}
+
+void PlayerMovement::OnGetIdleTime(QPlayerIdleTime& query)
+{
+    query.idleTime = _mover->idleTime();
+}
+
+void PlayerMovement::OnGetMovingObject(QPlayerOnMovingObject& query)
+{
+    query.currentPlatform = _mover->currentPlatform();
+}
+
+void PlayerMovement::OnSetMovementBlocker(CPlayerSetMovementBlocker& command)
+{
+    _mover->SetMovementBlocker(command.movementBlocker);
+}
+
+void PlayerMovement::OnRemoveMovementBlocker(CPlayerRemoveMovementBlocker& command)
+{
+    _mover->RemoveMovementBlocker(command.movementBlocker);
+}
+
+void PlayerMovement::OnToggleTargetOverrider(CPlayerToggleTargetOverrider& command)
+{
+    if (command.isSetting)
+        _mover->SetTargetOverrider(command.targetOverrider);
+    else
+        _mover->RemoveTargetOverrider(command.targetOverrider);
+}
+
+void PlayerMovement::OnCameraPanner(NCameraPanner& message)
+{
+    if (!message.isStarting)
+        return _mover->RemoveMovementBlocker(message.blocker);
+    _mover->Stop();
+    _mover->SetMovementBlocker(message.blocker);
+}
+
+void PlayerMovement::OnLevelUnloading()
+{
+    _mover->Stop();
+}
