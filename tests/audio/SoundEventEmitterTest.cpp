@@ -1,8 +1,11 @@
 #include "audio/SoundEventEmitter.h"
 #include "audio/AudioUtils.h"
+#include "audio/ParticleSoundTrigger.h"
 #include "audio/SoundWorld.h"
 #include "core/messages/CharacterMessages.h"
+#include "engine/Authored.h"
 #include "engine/object/SceneObject.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 
@@ -106,4 +109,28 @@ TEST_F(SoundEventEmitterTest, ItsSoundGoesWithItUnlessAnotherEventStopsIt)
     Frames(2);
     EXPECT_EQ(Playing("amb_water_creek"), 0);
     EXPECT_EQ(Playing("amb_meadow"), 1);
+}
+
+TEST_F(SoundEventEmitterTest, IsHeardWheneverParticlesComeOrGo)
+{
+    SceneObject& tap = Make(R"({"name": "Tap", "components": {
+        "SoundEventEmitter": {"audioName": "amb_water_creek"},
+        "ParticleSystem": {"rateOverTime": 0, "lifetime": 1},
+        "ParticleSoundTrigger": {"particleSound": "Tap"}}})");
+    auto& drops = *tap.Get<ParticleSystem>();
+    auto& drip = *tap.Get<SoundEventEmitter>();
+    auto isHeard = [&] {
+        drip.Stop(true);
+        Frames(2);
+        return drip.IsPlaying();
+    };
+    EXPECT_FALSE(isHeard());
+    drops.Emit(1);
+    EXPECT_TRUE(isHeard());
+    EXPECT_FALSE(isHeard());
+    Play(1);
+    EXPECT_TRUE(drip.IsPlaying()); // it has gone
+    drops.emits = false;
+    drops.Emit(1);
+    EXPECT_FALSE(isHeard());
 }

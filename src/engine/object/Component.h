@@ -58,6 +58,7 @@ public:
     virtual void OnTriggerExit(Collider&) {}
     virtual void OnCollisionEnter(const Collision&) {}
     virtual void OnCollisionExit(const Collision&) {}
+    virtual void OnParticleHit(SceneObject& /*other*/) {} // told to the particles' object and to what they hit
     virtual void OnWillRender(Camera&) {}
     virtual void OnApplicationFocus(bool /*hasFocus*/) {}
     virtual void OnApplicationPause(bool /*paused*/) {}

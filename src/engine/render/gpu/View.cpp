@@ -141,11 +141,16 @@ void View::Add(const Mesh& mesh, const Renderer& renderer, Color color, bool cas
 
 void View::Add(const DrawList& list, const Renderer& renderer)
 {
+    Add(list, renderer, renderer.transform().matrix());
+}
+
+void View::Add(const DrawList& list, const Renderer& renderer, const Matrix4& toWorld)
+{
     if (!_current.isSeen)
         return;
     Item item;
     item.list = &list;
-    item.toWorld = &renderer.transform().matrix();
+    item.toWorld = &toWorld;
     item.material = renderer.MaterialAt(0);
     item.overrides = renderer.overrides.empty() ? nullptr : &renderer.overrides;
     item.sortingOrder = renderer.sortingOrder;

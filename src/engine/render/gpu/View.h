@@ -42,6 +42,7 @@ public:
     // For renderers that are asked to draw.
     void Add(const Mesh& mesh, const Renderer& renderer, Color color, bool castsShadow);
     void Add(const DrawList& list, const Renderer& renderer);
+    void Add(const DrawList& list, const Renderer& renderer, const Matrix4& toWorld);
 
     const Camera* camera = nullptr;
     Vector3 eye{0};
