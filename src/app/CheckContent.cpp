@@ -1,3 +1,4 @@
+#include "core/save/IdentityCheck.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/run/Log.h"
@@ -9,11 +10,12 @@
 int main()
 {
     int files = 0;
+    IdentityCheck identities;
     for (const std::string& file : Assets::WithEnding("")) {
         if (file == "catalogue.json" || file.ends_with(".txt") || file.ends_with(".md"))
             continue;
         ++files;
-        CheckFile(file);
+        CheckFile(file, [&](const auto& roots) { identities.Look(file, roots); });
     }
     int problems = Log::contentProblems();
     std::printf("%d files, %d problems\n", files, problems);

@@ -28,9 +28,22 @@ std::string NewGuid()
 
 const std::string& GuidComponent::guid()
 {
-    if (_guid.empty())
+    if (!_guid.empty())
+        return _guid;
+    if (!_made.empty())
+        return _made;
+    if (GuidComponent* above = Above())
+        _made = above->guid() + object().path().substr(above->object().path().size());
+    else
         GenerateGuid();
-    return _guid;
+    return _made;
+}
+
+GuidComponent* GuidComponent::Above() const
+{
+    if (!object().parent() || Get<IMadeBySave>())
+        return nullptr;
+    return object().parent()->GetInParents<GuidComponent>(true);
 }
 
 std::string Saver::identifier() const

@@ -9,17 +9,30 @@
 /// A new random identity, like "3f1c9a52-0b7e-4d11-9c3a-6a5d2e8f7b10".
 std::string NewGuid();
 
-/// What a scene object's saved state is found by. Authored ones are stable; an empty one is made up at first
-/// use.
+/// On an object that a save lists with its identity and makes again. Unless one is authored it is a random one, so
+/// that any number of them may have one name.
+class IMadeBySave {
+public:
+    virtual ~IMadeBySave() = default;
+};
+
+/// What a scene object's saved state is found by. An empty one follows from the next one above it and the names on
+/// the way down, so whoever places a template gives an identity to all that is in it.
 class GuidComponent : public Component {
 public:
     const std::string& guid();
-    void GenerateGuid() { _guid = NewGuid(); }
+    void GenerateGuid() { _made = NewGuid(); }
     void SetGuid(std::string guid) { _guid = std::move(guid); }
+    /// Whether it is the same whenever the game runs. Else it was made up, and only a save can keep it.
+    bool isLasting() const { return !_guid.empty() || Above(); }
+
+    /// The one that an empty one follows from.
+    GuidComponent* Above() const;
 
 private:
     friend struct Description<GuidComponent>;
     std::string _guid;
+    std::string _made; // in place of an empty one; copies make their own
 };
 
 /// For objects that are made from templates.

@@ -12,8 +12,10 @@ void SavedObjects::AddAll(const Scene& scene)
     for (Spawnable* spawnable : scene.GetAll<Spawnable>(true))
         Add(*spawnable);
     for (ISaveable* saveable : scene.GetAll<ISaveable>(true))
-        if (!SceneObjectOf(ObjectOf(saveable))->GetInParents<Spawnable>(true)) // those save themselves
+        if (!SceneObjectOf(ObjectOf(saveable))->GetInParents<Spawnable>(true)) { // those save themselves
+            saveable->identifier(); // settled while it stands where it was authored
             _saveables.push_back(saveable);
+        }
 }
 
 void SavedObjects::Add(Spawnable& spawnable)

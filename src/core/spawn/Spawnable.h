@@ -4,7 +4,7 @@
 #include "engine/object/Layers.h"
 
 /// On every template whose copies are saved and made again from the save.
-class Spawnable : public Component {
+class Spawnable : public Component, public IMadeBySave {
 public:
     /// Which template it is.
     const std::string& spawnableID() const { return _spawnableID; }

@@ -164,10 +164,13 @@ void ObjectBuilder::SetFields(Component& component, const Json& fields)
     }
 }
 
-void CheckFile(const std::string& file)
+void CheckFile(const std::string& file,
+               const std::function<void(const std::vector<SceneObject*>& roots)>& look)
 {
     if (!file.ends_with(".scene.json")) {
-        Assets::Find(file);
+        auto* original = dynamic_cast<SceneObject*>(Assets::Find(file));
+        if (original && look)
+            look({original});
         return;
     }
     std::string problem;
@@ -179,6 +182,8 @@ void CheckFile(const std::string& file)
     for (const Json& object : authored["objects"].items())
         roots.push_back(&builder.Add(object));
     builder.Finish();
+    if (look)
+        look(roots);
     for (SceneObject* root : roots)
         DestroyNow(root);
     DestroyRequested();

@@ -4,8 +4,10 @@
 #include "engine/object/SceneObject.h"
 
 #include <deque>
+#include <functional>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 /// Makes sleeping objects from their authored form. All of them exist before the first field is read, so fields
 /// can refer to any. The form of an object, every key optional:
@@ -60,5 +62,6 @@ private:
 };
 
 /// Reads a file of any kind below the content folder, so that what is wrong with it is reported. Of a scene nothing
-/// stays, nor does it begin to play.
-void CheckFile(const std::string& file);
+/// stays, nor does it begin to play. `look` is shown the objects of scenes and templates.
+void CheckFile(const std::string& file,
+               const std::function<void(const std::vector<SceneObject*>& roots)>& look = {});

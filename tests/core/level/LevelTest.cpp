@@ -74,6 +74,8 @@ TEST_F(LevelTest, ADoorLeadsToItsSpawnPointAndBothLevelsKeepTheirState)
     EXPECT_FALSE(IsOpen("Valley 0"));
     EXPECT_EQ(Scenes::GetAll<Spawnable>().size(), 1u); // from the nest
     Find("Clock").count = 12;
+    Find("Front Gate/Lever").count = 1; // two of one template
+    Find("Back Gate/Lever").count = 2;
     ASSERT_TRUE(SaveManager::Save());
 
     GoThroughDoor();
@@ -85,6 +87,8 @@ TEST_F(LevelTest, ADoorLeadsToItsSpawnPointAndBothLevelsKeepTheirState)
     UntilReady();
     EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), Vector3(3, 0, 3));
     EXPECT_EQ(Find("Clock").count, 12);
+    EXPECT_EQ(Find("Front Gate/Lever").count, 1);
+    EXPECT_EQ(Find("Back Gate/Lever").count, 2);
     EXPECT_EQ(Scenes::GetAll<Spawnable>().size(), 1u);
 }
 

@@ -32,6 +32,7 @@ LevelWorld::LevelWorld()
         {"settings/JumpSettings.asset.json", R"({"type": "JumpSettings"})"},
         {"Wanderer.template.json", R"({"name": "Wanderer", "components": {"Wanderer": {}}})"},
         {"templates/Nut.template.json", R"({"name": "Nut", "components": {"GuidComponent": {}, "Spawnable": {"spawnableID": "Nut"}, "Counting": {}}})"},
+        {"Gate.template.json", R"({"components": {"GuidComponent": {}}, "children": [{"name": "Lever", "components": {"GuidComponent": {}, "Counting": {}}}]})"},
         {"Keeper.template.json", R"({"name": "Keeper", "components": {"IndependentSaveDataHandler": {"identifier": "kept", "saveables": ["Keeper/Lamp"]}},
             "children": [{"name": "Lamp", "components": {"GuidComponent": {"guid": "lamp"}, "Counting": {}}}]})"},
         {"levels/Valley.asset.json", R"({"type": "ChunkedLevelSettings", "sceneParent": "Valley Parent", "sceneStart": "Valley 0", "levelUnloadRectangle": [20, 20],
@@ -42,7 +43,9 @@ LevelWorld::LevelWorld()
         {"scenes/Levels/Valley 1.scene.json", chunks[1].c_str()},
         {"scenes/Levels/Valley 2.scene.json", chunks[2].c_str()},
         {"scenes/Levels/Hut.scene.json", (R"({"objects": [{"name": "Clock", "components": {"GuidComponent": {"guid": "clock"}, "Counting": {}}})" + gate + nest + door("Valley", "") + "]}").c_str()},
-        {"scenes/Levels/Hut Cellar.scene.json", R"({"objects": [{"name": "Barrel"}]})"},
+        {"scenes/Levels/Hut Cellar.scene.json", R"({"objects": [
+            {"name": "Front Gate", "template": "Gate", "components": {"GuidComponent": {"guid": "front"}}},
+            {"name": "Back Gate", "template": "Gate", "components": {"GuidComponent": {"guid": "back"}}}]})"},
     });
     Begin();
 }
