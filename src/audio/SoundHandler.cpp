@@ -28,12 +28,12 @@ std::string SoundHandler::GetAudioPathFromName(const SoundKey& key)
     return found == AllSounds::allSounds().end() ? "" : std::string(found->second);
 }
 
-// ---- Playing ----
-
-static std::string WithScheme(const std::string& path)
+std::string SoundHandler::WithScheme(const std::string& path)
 {
     return path.find("event:") == std::string::npos ? "event:" + path : path;
 }
+
+// ---- Playing ----
 
 Sound SoundHandler::GetSoundInstanceHolder(const SoundKey& key)
 {

@@ -41,6 +41,8 @@ public:
 
     /// Empty when there is no such key.
     static std::string GetAudioPathFromName(const SoundKey& key);
+    /// The path with the "event:" that authors may leave out.
+    static std::string WithScheme(const std::string& path);
 
     // ---- Playing ----
 
@@ -55,7 +57,6 @@ public:
     {
         return SetSoundParamAndPlay(GetSoundInstanceHolder(key), params, target, doRelease);
     }
-    /// "event:" may be left out of the path.
     static Sound PlaySound(const std::string& path, bool releaseWhenDone = true);
     static void PlaySoundOneShot(const SoundKey& key, Vector3 position = Math::zero);
     static void PlaySoundOneShotDirect(const std::string& path, Vector3 position = Math::zero);
