@@ -24,6 +24,9 @@ struct NInventoryItemsGiven : IMessage {
     int numItems = 0;
 };
 
+/// A note of inspiration has reached the hero.
+struct NInspirationNotePickedUp : IMessage {};
+
 struct NReceiveItem : IMessage {
     ItemId* itemId = nullptr;
 };

@@ -111,6 +111,16 @@ bool UIController::isMenuStillOpen() const
     return IsSeen(currentPanel());
 }
 
+bool UIController::isShowingCutscene()
+{
+    return hasInstance() && IsShowing(instance()->_cutscenePanel);
+}
+
+bool UIController::isShowingPreloader()
+{
+    return hasInstance() && IsShowing(instance()->_preloaderPanel);
+}
+
 bool UIController::HasActiveTabPanels() const
 {
     return IsShowing(_inventoryPanel) || IsShowing(_questPanel) || IsShowing(_mapPanel);

@@ -64,6 +64,9 @@ public:
     /// Whether the player roams, so that screens may be opened.
     bool AllowedToOpen() const;
     bool isMenuStillOpen() const;
+    // Also before there is a root.
+    static bool isShowingCutscene();
+    static bool isShowingPreloader();
     /// The story has given the player a map.
     static bool canShowMap();
 
