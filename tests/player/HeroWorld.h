@@ -11,10 +11,13 @@
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 
+#include <map>
+
 /// The game's own hero in an empty level. Ground is added by the tests.
 class HeroWorld : public NavigationWorldTest {
 protected:
-    HeroWorld()
+    /// With files of the test's own, or in place of the game's.
+    explicit HeroWorld(const std::map<std::string, std::string>& files = {})
     {
         Author({
             {"catalogue.json",
@@ -28,6 +31,8 @@ protected:
             std::filesystem::copy(Files::Path(CONTENT_DIR) / used, Files::content() / used,
                                   std::filesystem::copy_options::recursive |
                                       std::filesystem::copy_options::skip_existing);
+        for (const auto& [name, text] : files)
+            Files::Write(Files::content() / name, text);
         SceneObject& managers = SceneObject::Create("Managers");
         managers.Add<GameManager>();
         managers.Add<LevelManager>();

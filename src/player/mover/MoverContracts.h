@@ -48,6 +48,20 @@ public:
     virtual float GetSpeedEase(Vector3 /*position*/) const { return 1; }
 };
 
+/// Where one step around a goal leads.
+struct CirclingStep {
+    Vector3 position{0};
+    Vector3 forward{0};
+};
+
+/// A goal that is circled rather than reached, by characters with a body of their own.
+class ICirclingTargetOverrider : public ITargetOverrider {
+public:
+    /// `moveSpeed` is how far the step may lead.
+    virtual CirclingStep GetNextPositionAndRotation(Vector3 oldPosition, Vector3 oldForward,
+                                                    float moveSpeed) = 0;
+};
+
 /// Takes a character's position over, as climbing and jumping do.
 class IPositionOverrider {
 public:
