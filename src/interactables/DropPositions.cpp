@@ -1,0 +1,30 @@
+#include "interactables/DropPositions.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
+
+COMPONENT(DropSnapRaycastPosition)
+    .field("raycastLayers", &DropSnapRaycastPosition::_raycastLayers)
+    .field("maxDistance", &DropSnapRaycastPosition::_maxDistance);
+COMPONENT(AlternateDropPositions).field("dropPositions", &AlternateDropPositions::_dropPositions);
+
+Vector3 DropSnapRaycastPosition::targetPosition() const
+{
+    Ray ray{transform().position(), -Math::up};
+    std::optional<Hit> hit = Physics::RayCast(ray, _maxDistance, _raycastLayers);
+    return hit ? hit->point : ray.origin;
+}
+
+Transform* AlternateDropPositions::TryGetClosestDropPosition(Vector3 position, float& distance) const
+{
+    Transform* closest = nullptr;
+    distance = Physics::endless;
+    for (const Ref<SceneObject>& each : _dropPositions) {
+        float way = each ? glm::distance(each->transform().position(), position) : Physics::endless;
+        if (way >= distance)
+            continue;
+        distance = way;
+        closest = &each->transform();
+    }
+    return closest;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/lifetime/RegistryComponent.h"
+#include "engine/object/Layers.h"
+
+/// A spot to which dropped things snap. It is found by the colliders of its object, triggers too.
+class IDropSnapPoint {
+public:
+    virtual ~IDropSnapPoint() = default;
+    virtual Vector3 targetPosition() const = 0;
+};
+
+/// What is dropped lands on what is below it.
+class DropSnapRaycastPosition : public Component, public IDropSnapPoint {
+public:
+    Vector3 targetPosition() const override;
+
+private:
+    friend struct Description<DropSnapRaycastPosition>;
+
+    LayerMask _raycastLayers;
+    float _maxDistance = 1;
+};
+
+/// On something that nothing can be dropped on: where it goes instead.
+class AlternateDropPositions : public RegistryComponent<AlternateDropPositions> {
+public:
+    /// The nearest to a point; none when there are none.
+    Transform* TryGetClosestDropPosition(Vector3 position, float& distance) const;
+
+private:
+    friend struct Description<AlternateDropPositions>;
+
+    std::vector<Ref<SceneObject>> _dropPositions;
+};
