@@ -248,7 +248,7 @@ static std::string Check(const Words& words)
 
 class Player {
 public:
-    explicit Player(const Journey::Settings& settings) : _settings(settings) { Begin(); }
+    explicit Player(const Journey::Settings& settings) : _settings(settings) { Begin(_settings.start); }
 
     void Do(const Words& words)
     {
@@ -272,12 +272,12 @@ public:
     }
 
 private:
-    void Begin()
+    void Begin(const std::function<void()>& start)
     {
         Stopwatch::SetVirtual(virtualWork);
         for (void (*watch)() : Watchers())
             watch();
-        _settings.start();
+        start();
     }
 
     static void Frames(float seconds)
@@ -516,25 +516,26 @@ private:
             throw Failure("the picture can't be written");
     }
 
-    void Restart(const Words&)
+    void Restart(const Words&) { BeginAnew(_settings.start); }
+
+    void BeginAnew(const std::function<void()>& start)
     {
         Files::Path data = Files::persistentData(), content = Files::content();
         Scenes::Quit();
         PerRunBase::ResetAll();
         Files::SetPersistentData(data);
         Files::SetContent(content);
-        Begin();
+        Begin(start);
     }
 
-    /// The scene alone, whatever was there.
+    /// The scene alone, as if the game began there.
     void Visit(const Words& words)
     {
-        std::vector<Scene*> left = Scenes::open();
-        for (Scene* each : left)
-            Scenes::Unload(each);
         bool isThere = false;
-        Scenes::Load(Join(words),
-                     {nullptr, [&](const SceneResult& result) { isThere = bool(result.scene); }});
+        BeginAnew([&] {
+            Scenes::Load(Join(words),
+                         {nullptr, [&](const SceneResult& result) { isThere = bool(result.scene); }});
+        });
         do
             PlayFrame(frameTime);
         while (Scenes::isLoading());

@@ -172,7 +172,8 @@ void ParticleSystem::Simulate(float seconds)
         EmitItself(seconds, glm::length(way) < leap ? way : Vector3(0));
     }
     Measure();
-    if (_isOnCanvas && !_particles.empty())
+    int shown = std::exchange(_shown, count());
+    if (_isOnCanvas && (shown || _shown))
         Get<CanvasParticles>()->Redraw();
     TellHits(); // may end anything, also this
 }

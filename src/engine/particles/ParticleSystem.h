@@ -148,6 +148,7 @@ private:
     bool _isPaused = false;
     bool _isCold = false; // has yet to be warmed
     bool _isOnCanvas = false;
+    int _shown = 0;     // were there when last drawn
     float _time = 0;    // of the duration
     float _airTime = 0; // of the small winds
     float _owed = 0;    // the part of a particle that is yet to come

@@ -2,6 +2,7 @@
 
 #include "engine/Authored.h"
 #include "engine/World.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/run/Random.h"
@@ -178,4 +179,26 @@ TEST_F(ParticleSystemTest, TellsBothSidesOfAHit)
     Play(1);
     EXPECT_EQ(drops.count(), 1);
     EXPECT_GT(Places(drops)[0].y, -1.5f);
+}
+
+struct Backdrop : Graphic {
+    void Paint(CanvasPainter&) override { ++paintings; }
+    int paintings = 0;
+};
+COMPONENT(Backdrop).base<Graphic>();
+
+TEST_F(ParticleSystemTest, ACanvasIsPaintedAnewOnlyWhileThereAreParticles)
+{
+    SceneObject& canvas = Make(R"({"name": "Canvas", "components": {"Canvas": {}}, "children": [
+        {"name": "Backdrop", "components": {"Backdrop": {}}},
+        {"name": "Stars", "components": {"ParticleSystem": {"emits": false, "lifetime": 0.1}}}]})");
+    auto& stars = *canvas.GetInChildren<ParticleSystem>();
+    const int& paintings = canvas.GetInChildren<Backdrop>()->paintings;
+    Frames(2);
+    int before = paintings;
+    Frames(5);
+    EXPECT_EQ(paintings, before);
+    stars.Emit(1);
+    Frames(20);
+    EXPECT_NEAR(paintings - before, 6, 1); // the last time without it
 }
