@@ -1,14 +1,7 @@
 #pragma once
 
 #include "core/lifetime/RegistryComponent.h"
-#include "engine/object/Layers.h"
-
-/// A spot to which dropped things snap. It is found by the colliders of its object, triggers too.
-class IDropSnapPoint {
-public:
-    virtual ~IDropSnapPoint() = default;
-    virtual Vector3 targetPosition() const = 0;
-};
+#include "interactables/InteractionContracts.h"
 
 /// What is dropped lands on what is below it.
 class DropSnapRaycastPosition : public Component, public IDropSnapPoint {

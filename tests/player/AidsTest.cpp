@@ -2,8 +2,23 @@
 
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/render/Camera.h"
-#include "player/FootStepTracker.h"
-#include "player/RaycastPositionSource.h"
+#include "player/aids/FootStepTracker.h"
+#include "player/aids/JumpInteractDetector.h"
+#include "player/aids/RaycastPositionSource.h"
+
+struct Ledge : Component, IJumpInteractSpot {
+    bool isFree = true;
+
+    void OnGrab(IInteractor&) override {}
+    bool OnRelease(IInteractor&, bool) override { return true; }
+    std::optional<Vector3> releasePosition() const override { return {}; }
+    SceneObject& sceneObject() override { return object(); }
+    const std::vector<Ref<IHighlight>>& highlights() override { return none; }
+    bool interactable() const override { return isFree; }
+    float movementWaitTime() const override { return 0; }
+
+    std::vector<Ref<IHighlight>> none;
+};
 
 /// Small things that help the hero, on ten units of ground.
 class AidsTest : public NavigationWorldTest {
@@ -98,4 +113,26 @@ TEST_F(AidsTest, OthersComeFromBehindOutOfSight)
     lens.orthographicSize = 20;
     EXPECT_FALSE(hero.Get<FootStepTracker>()->TryGetPositionCloseOutsideScreen(place));
     EXPECT_NEAR(place.z, -4, 0.1f);
+}
+
+TEST_F(AidsTest, TheLedgeAheadIsClimbedBeforeANearerOneBehind)
+{
+    auto& arms = *Make(R"({"name": "Arms", "components": {
+        "SphereCollider": {"radius": 2, "isTrigger": true}, "JumpInteractDetector": {}}})")
+                      .Get<JumpInteractDetector>();
+    auto add = [&](float z) {
+        SceneObject& rock = Make(R"({"name": "Rock", "components": {"RigidBody": {"isKinematic": true}},
+            "children": [{"name": "Side", "components": {"SphereCollider": {"radius": 0.1}}}]})");
+        rock.transform().SetPosition({0, 0, z});
+        return &rock.Add<Ledge>(); // found by the body of the collider
+    };
+    EXPECT_FALSE(arms.isSatisfied());
+    Ledge *behind = add(-0.5f), *ahead = add(1), *farther = add(1.5f);
+    Frames(3);
+    EXPECT_EQ(arms.count(), 3);
+    EXPECT_EQ(arms.GetJumpInteractable(Math::forward), ahead);
+    ahead->isFree = false;
+    EXPECT_EQ(arms.GetJumpInteractable(Math::forward), farther);
+    farther->isFree = false;
+    EXPECT_EQ(arms.GetJumpInteractable(Math::forward), behind);
 }

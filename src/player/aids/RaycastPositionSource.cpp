@@ -1,4 +1,4 @@
-#include "player/RaycastPositionSource.h"
+#include "player/aids/RaycastPositionSource.h"
 
 #include "ai/navigation/MovingPlatform.h"
 #include "engine/navigation/Navigation.h"

@@ -1,4 +1,4 @@
-#include "player/FootStepTracker.h"
+#include "player/aids/FootStepTracker.h"
 
 #include "core/utils/CameraUtils.h"
 #include "engine/navigation/Navigation.h"

@@ -1,4 +1,4 @@
-#include "player/SetPlayerClipPos.h"
+#include "player/aids/SetPlayerClipPos.h"
 
 #include "engine/object/Describe.h"
 #include "engine/render/ShaderValues.h"
