@@ -130,6 +130,8 @@ void JumpMovementOverrider::MoveStart(const MoveFunc& move)
 
 void JumpMovementOverrider::MoveTargetTracker(const MoveFunc& move)
 {
+    if (!_jump) // it ended while the platform was telling
+        return;
     _jump->target = move(_jump->target);
     Place();
 }
