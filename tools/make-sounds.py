@@ -231,38 +231,245 @@ sound("player/land", 0.7)(lambda: Take().lay(thump(170, 55, 0.17)).lay(rustle(0.
 
 
 # ---- The three instruments ----
+# Each is in G, as is the music of the road, and grows with the hero: what stands lower in a table joins in at a higher
+# level, and is heard together with all above it. See sounds/Instruments.sounds.json.
 
-@sound("instruments/harmonica", 0.45)
-def harmonica_lure():
-    """Beckons: two hands full of notes that never quite come home."""
-    score = "D4:1.5 E4:.5 G4:1 A4:1 | B4:1.5 A4:.5 G4:2 | A4:1.5 B4:.5 D5:1 B4:1 | A4:3 -:1"
-    loop = Loop(16 * 0.42)
-    tune(loop, harmonica, score, 0.42)
-    tune(loop, harmonica, "G3:8 D4:8", 0.42, 0.35)
+MELLOW = wave(1, 0.6, 0.4, 0.24, 0.14, 0.08, 0.04)
+
+
+def reeds(hertz, seconds):
+    """Two harmonica reeds that never quite agree."""
+    return [a + b for a, b in zip(blown(MELLOW, hertz * 1.0016, seconds + 0.05, 0.05, 0.1, 0.003, 0.02, 5.6),
+                                  blown(MELLOW, hertz * 0.9984, seconds + 0.05, 0.07, 0.1, 0.003, 0.02, 5.1))]
+
+
+def chug(hertz, seconds):
+    return reeds(hertz, seconds * 0.35)
+
+
+def whisper(hertz, seconds):
+    """A flute that is blown with little air."""
+    return blown(FLUTE, hertz, seconds + 0.06, 0.09, 0.14, 0.004, 0.35, 4.8)
+
+
+def glint(hertz, seconds):
+    return plucked(hertz, max(seconds, 1.6), 0.1)
+
+
+LURE = [  # beckons: four bars of four, at 104
+    (0.34, reeds, ["D4:.5 G4:.5 B4:1 B4:.5 A4:.5 G4:1 | E4:.5 G4:.5 C5:1 B4:.5 A4:.5 G4:1 | "
+                   "D4:.5 G4:.5 B4:1 D5:1.5 B4:.5 | A4:3 -:1"]),
+    (0.27, reeds, ["G3:4 | G3:4 | G3:4 | F#3:4", "D4:4 | E4:4 | D4:4 | D4:4"]),
+    (0.25, reeds, ["B3:.5 D4:.5 G4:1 G4:.5 F#4:.5 D4:1 | C4:.5 E4:.5 G4:1 G4:.5 F#4:.5 E4:1 | "
+                   "B3:.5 D4:.5 G4:1 B4:1.5 G4:.5 | F#4:3 -:1"]),
+    (0.24, chug, [" | ".join("-:.5 %s:1 %s:1 %s:1 %s:.5" % ((note,) * 4) for note in notes)
+                  for notes in (("B3", "C4", "B3", "A3"), ("G4", "G4", "G4", "F#4"))]),
+    (0.17, glint, ["G5 D5 B4 D5 | G5 E5 C5 E5 | B5 G5 D5 G5 | A5 F#5 D5 A4"]),
+]
+
+SLEEP = [  # a lullaby that sinks with every phrase: four bars of three, at 76
+    (0.30, flute, ["E5:2 D5:.5 B4:.5 | C5:2 B4:.5 G4:.5 | A4:2 B4:.5 A4:.5 | G4:2 -:1"]),
+    (0.21, whisper, ["E4:3 | E4:3 | F#4:3 | D4:3"]),
+    (0.20, whisper, ["B4:2 B4:.5 G4:.5 | G4:2 G4:.5 E4:.5 | F#4:2 G4:.5 F#4:.5 | B3:3"]),
+    (0.32, string, ["E3 B3 G4 | C3 G3 E4 | D3 A3 F#4 | G3 D4 B4"]),
+    (0.13, glint, ["-:2 E6 | -:2 D6 | -:2 A5 | -:2 G5"]),
+]
+
+
+def played(voice, lines, beat, beats):
+    loop = Loop(beats * beat)
+    for line in lines:
+        tune(loop, voice, line, beat)
+    return echo(loop, volume=0.2)
+
+
+for name, layers, beat, beats in ("harmonica", LURE, 60 / 104, 16), ("flute", SLEEP, 60 / 76, 12):
+    for i, (peak, voice, lines) in enumerate(layers, 1):
+        sound(f"instruments/{name}-{i}", peak)(
+            lambda voice=voice, lines=lines, beat=beat, beats=beats: played(voice, lines, beat, beats))
+
+
+@sound("instruments/harmonica-end", 0.45)
+def harmonica_end():
+    take = tune(Take(), reeds, "D4:.5 G4:.5 B4:.5 D5:3", 0.26)
+    return echo(tune(tune(take, reeds, "-:1.5 G4:3", 0.26, 0.6), reeds, "-:1.5 B4:3", 0.26, 0.5))
+
+
+sound("instruments/flute-end", 0.42)(lambda: echo(tune(Take(), flute, "G4:.5 B4:.5 D5:.5 G5:.5 E5:.5 D5:3", 0.24)))
+
+
+def jingles():
+    take = Take()
+    for i, hertz in enumerate((2150, 2900, 3550, 2500, 3150)):
+        take.lay(thump(hertz * 1.01, hertz, 0.16, 30), i * 0.011, 1 - i * 0.12)
+    return take
+
+
+SCARE = [  # what one beat of the drum is made of
+    (0.55, lambda: Take().lay(thump(330, 135, 0.4, 30)).lay(thump(540, 225, 0.2, 40), 0, 0.4)
+     .lay(rustle(0.05, 500, 3000, 51), 0, 0.5)),
+    (0.35, lambda: Take().lay(thump(190, 74, 0.65, 14)).lay(thump(300, 118, 0.4, 16), 0, 0.3)),
+    (0.10, jingles),
+    (0.30, lambda: echo(Take().lay(thump(300, 128, 0.35, 30), 0.17).lay(thump(290, 124, 0.35, 30), 0.31, 0.5))),
+    (0.28, lambda: Take().lay(rustle(0.9, 60, 300, 62, 0.06)).lay(thump(98, 98, 0.9, 1), 0, 0.5)),
+]
+for i, (peak, make) in enumerate(SCARE, 1):
+    sound(f"instruments/drum-{i}", peak)(make)
+
+sound("instruments/drum-end", 0.7)(lambda: echo(
+    Take().lay(thump(330, 135, 0.3)).lay(thump(330, 135, 0.3), 0.14, 0.7).lay(thump(340, 110, 0.6), 0.28)
+    .lay(thump(190, 74, 0.65, 14), 0.28, 0.6)))
+
+
+# ---- What answers ----
+
+def bell(hertz, seconds=2.2):
+    """Cast, not struck hard: each partial dies in its own time, the high ones first."""
+    parts = ((0.5, 0.3, 0.7), (1, 1, 1), (1.19, 0.45, 1.7), (1.5, 0.3, 2.2), (2, 0.4, 2.6), (2.74, 0.12, 5), (3, 0.1, 6))
+    out = []
+    for i in range(int(seconds * RATE)):
+        t = i / RATE
+        loud = min(t / 0.004, 1.0) * min((seconds - t) / 0.2, 1.0)
+        out.append(loud * sum(part * math.exp(-1.8 * fall * t) * math.sin(2 * math.pi * hertz * ratio * t)
+                              for ratio, part, fall in parts))
+    return out
+
+
+def creak(hertz, seconds, seed=1):
+    """Wood or rope that gives way: it sticks and slips."""
+    choice, take, at = random.Random(seed), Take(), 0.0
+    while at < seconds:
+        share = at / seconds
+        take.lay(thump(hertz * (1 + 0.25 * share), hertz * 0.8, 0.03, 60), at, 0.4 + math.sin(math.pi * share))
+        at += choice.uniform(0.012, 0.03)
+    return take
+
+
+def grinding(seconds, seed):
+    """Stone on stone, without a seam."""
+    loop, choice = Loop(seconds), random.Random(seed)
+    loop.lay(wind(seconds, 70, 380, seed, 0.3))
+    for _ in range(int(seconds * 14)):
+        low = choice.uniform(90, 260)
+        loop.lay(thump(low * 1.5, low, choice.uniform(0.03, 0.09), 40), choice.uniform(0, seconds), choice.uniform(0.05, 0.2))
+    return loop
+
+
+def chord(voice, names, seconds, gap=0.0, at=0.0):
+    take = Take()
+    for i, name in enumerate(names.split()):
+        take.lay(voice(pitch(name), seconds), at + i * gap)
+    return take
+
+
+def run(notes, gap, beats, voice=glint, volume=1.0):
+    """Notes that go round and round."""
+    loop = Loop(gap * beats)
+    for i, note in enumerate(notes.split()):
+        loop.lay(voice(pitch(note), gap), i * gap, volume * (1 if i % 4 == 0 else 0.7))
+    return echo(loop, volume=0.3)
+
+
+def landing(*takes):
+    """Something heavy that comes to rest."""
+    take = Take().lay(thump(170, 62, 0.35, 20)).lay(rustle(0.25, 120, 1200, 70, 0.004, 0.5), 0, 0.5)
+    for each in takes:
+        take.lay(each, 0, 0.5)
+    return take
+
+
+ANSWERS = {
+    # A tune target: while it fills and while it loses again, full, and the wrong tune.
+    "target-fill": (0.22, lambda: run("G4 B4 D5 G5 A4 D5 E5 A5 B4 D5 G5 B5 A4 D5 E5 A5", 0.11, 16)),
+    "target-drain": (0.16, lambda: run("B4 - A4 - G4 - E4 - D4 - E4 - G4 - A4 -".replace("-", "D4"), 0.17, 16, volume=0.6)),
+    "target-full": (0.38, lambda: echo(chord(glint, "G4 B4 D5 G5 B5", 1.8, 0.07).lay(bell(pitch("G5")), 0.3, 0.3))),
+    "target-miss": (0.26, lambda: knock("D4", "C#4", gap=0.13, hardness=0.1, seconds=0.45)),
+
+    # The pipe: hollow and breathy.
+    "pipe-open": (0.32, lambda: Take().lay(creak(210, 0.35, 2), 0, 0.6).lay(whisper(pitch("G3"), 0.5), 0.2)),
+    "pipe-play": (0.20, lambda: played(whisper, ["G3:4 | C4:4", "D4:4 | E4:4", "B4:2 A4:2 | G4:4"], 0.55, 8)),
+    "pipe-fill": (0.18, lambda: played(whisper, ["G3:2 D4:2", "-:2 G4:2"], 0.45, 4)),
+    "pipe-low": (0.45, lambda: echo(Take().lay(blown(ROUND, pitch("G2"), 0.55, 0.03, 0.3, 0.01, 0.5))
+                                    .lay(blown(ROUND, pitch("D3"), 0.5, 0.03, 0.3, 0.01), 0, 0.5))),
+    "pipe-complete": (0.38, lambda: echo(chord(whisper, "G4 D5 G5", 1.1, 0.16))),
+    "pipe-wrong": (0.25, lambda: Take().lay(blown(MELLOW, pitch("A#2"), 0.4, 0.03, 0.15, 0.05, 0.6, 21))),
+
+    # Inspiration, and other things to find.
+    "note-near": (0.12, lambda: run("G5 D5 B5 D5 A5 E5 B5 D5", 0.22, 8, volume=0.7)),
+    "note-taken": (0.32, lambda: echo(chord(glint, "D5 G5 B5", 1.2, 0.055))),
+    "note-gone": (0.18, lambda: echo(chord(glint, "B5 G5 D5", 0.9, 0.09))),
+    "found": (0.32, lambda: echo(knock("G4", "B4", "D5", gap=0.08, seconds=0.7))),
+    "fruit-picked": (0.30, lambda: Take().lay(rustle(0.14, 600, 3000, 71, 0.03, 0.7)).lay(thump(420, 260, 0.07, 60), 0.1, 0.5)),
+
+    # Puzzles and what they are made of.
+    "piece": (0.32, lambda: knock("G4", "D5", gap=0.07, seconds=0.4)),
+    "solved": (0.42, lambda: echo(tune(Take().lay(bell(pitch("G4"), 3), 0.62, 0.35), glint, "D4 G4 B4 D5 G5:4", 0.155))),
+    "failed": (0.28, lambda: knock("G4", "E4", "D#4", gap=0.14, hardness=0.1, seconds=0.5)),
+    "button-down": (0.35, lambda: Take().lay(thump(260, 140, 0.09, 50)).lay(rustle(0.03, 500, 2500, 72), 0, 0.4)),
+    "button-up": (0.25, lambda: Take().lay(thump(150, 280, 0.08, 30)).lay(rustle(0.03, 500, 2500, 73), 0.02, 0.3)),
+    "lever": (0.35, lambda: Take().lay(creak(190, 0.22, 3), 0, 0.5).lay(thump(240, 120, 0.14, 40), 0.24)),
+
+    # Bells and chimes.
+    "bell": (0.45, lambda: echo(bell(pitch("G4"), 3.2))),
+    "bell-rope": (0.25, lambda: creak(160, 0.4, 4)),
+    "chime-low": (0.34, lambda: echo(bell(pitch("G4"), 1.8))),
+    "chime-middle": (0.32, lambda: echo(bell(pitch("B4"), 1.7))),
+    "chime-high": (0.30, lambda: echo(bell(pitch("D5"), 1.6))),
+    "windchime": (0.20, lambda: echo(chord(lambda hertz, seconds: bell(hertz, 1.4), "D5 A5 G5 B5 E5", 1, 0.13))),
+
+    # What moves by music: bridges, platforms, gates, loads.
+    "wood-moves": (0.30, lambda: Loop(1.6).lay(creak(120, 0.9, 5), 0.1).lay(creak(150, 0.5, 6), 1.0, 0.7)
+                   .lay(wind(1.6, 90, 420, 7, 0.3), 0, 0.5)),
+    "stone-moves": (0.32, lambda: grinding(2.0, 8)),
+    "gate": (0.40, lambda: Take().lay(creak(115, 0.8, 11), 0, 0.5).lay(thump(210, 85, 0.25, 30), 0.85)),
+    "sets-out": (0.35, lambda: Take().lay(creak(130, 0.3, 9), 0, 0.6).lay(thump(140, 70, 0.25), 0.1)),
+    "wood-lands": (0.50, lambda: landing(thump(420, 190, 0.12, 50))),
+    "stone-lands": (0.50, lambda: landing(rustle(0.2, 300, 2500, 74, 0.002, 0.8))),
+    "breaks": (0.45, lambda: Take().lay(rustle(0.22, 400, 3000, 75, 0.002, 0.9)).lay(thump(520, 200, 0.08, 50), 0.01, 0.8)
+               .lay(thump(400, 170, 0.08, 50), 0.09, 0.6)),
+    "taken": (0.30, lambda: Take().lay(rustle(0.1, 400, 2200, 76, 0.02)).lay(thump(210, 150, 0.08, 40), 0.06, 0.5)),
+    "put-down": (0.40, lambda: Take().lay(thump(230, 95, 0.18, 35)).lay(rustle(0.1, 300, 2000, 77, 0.004), 0, 0.4)),
+    "rope": (0.28, lambda: creak(230, 0.16, 10)),
+    "out-of-breath": (0.25, lambda: Take().lay(rustle(0.4, 300, 900, 80, 0.16)).lay(rustle(0.5, 250, 700, 81, 0.2), 0.55, 0.8)),
+    "whoosh": (0.28, lambda: rustle(0.32, 250, 800, 78, 0.12)),
+    "splash": (0.40, lambda: Take().lay(rustle(0.5, 250, 1300, 79, 0.01, 0.5)).lay(thump(300, 620, 0.09, 20), 0.12, 0.3)
+               .lay(thump(380, 760, 0.07, 20), 0.22, 0.2)),
+    "spring": (0.35, lambda: Take().lay(thump(150, 420, 0.32, 9)).lay(thump(230, 80, 0.12, 30), 0, 0.6)),
+}
+for name, (peak, make) in ANSWERS.items():
+    sound("answers/" + name, peak)(make)
+
+
+# ---- The rhythm game ----
+# Four beats to a bar and four bars to a loop; the first beat is the loop's beginning. Its three notes fit every bar.
+
+def groove(beat, chords, pattern, drums, lead=()):
+    loop = Loop(16 * beat)
+    strum(loop, chords, beat, pattern, 0.55)
+    for half, stroke in enumerate(drums * 4):
+        if stroke in "xo":
+            high, low, loud = (340, 150, 0.6) if stroke == "x" else (560, 320, 0.35)
+            loop.lay(thump(high, low, 0.2, 35), half * beat / 2, loud)
+    for voice, line, volume in lead:
+        tune(loop, voice, line, beat, volume)
     return echo(loop, volume=0.15)
 
 
-@sound("instruments/harmonica-end", 0.5)
-def harmonica_end():
-    take = tune(Take(), harmonica, "G4:.5 B4:.5 D5:2", 0.3)
-    return echo(tune(take, harmonica, "-:1 G4:2", 0.3, 0.7))
+sound("game/harmonica", 0.6)(lambda: groove(60 / 96, "G C Em D", "0.12.12.", "x.o.x.oo", [
+    (reeds, "G3:4 | G3:4 | G3:4 | F#3:4", 0.12), (chug, "- B3 - B3 | - C4 - C4 | - B3 - B3 | - A3 - A3", 0.14)]))
+sound("game/flute", 0.6)(lambda: groove(60 / 80, "Em C G D", "01210121", "o...o...", [
+    (whisper, "E4:4 | E4:4 | D4:4 | F#4:4", 0.16)]))
+sound("game/drum", 0.65)(lambda: groove(60 / 104, "G G C D", "0...0...", "x.xoo.xo", [
+    (string, "G2 - D3 - | G2 - D3 - | C3 - G2 - | D3 - A2 -", 0.4)]))
 
-
-@sound("instruments/flute", 0.45)
-def flute_sleep():
-    """A lullaby that sinks with every phrase."""
-    score = "E5:2 C5:1 | D5:2 B4:1 | C5:2 A4:1 | G4:3 | A4:2 C5:1 | B4:2 G4:1 | A4:3 | E4:2 -:1"
-    return echo(tune(Loop(24 * 0.4), flute, score, 0.4), volume=0.3)
-
-
-sound("instruments/flute-end", 0.45)(lambda: echo(tune(Take(), flute, "A4:.5 C5:.5 E5:.5 A5:3", 0.25)))
-
-for i in (1, 2):
-    sound(f"instruments/drum-{i}", 0.7)(lambda i=i: echo(
-        Take().lay(thump(260, 88 + 6 * i, 0.45, 35)).lay(rustle(0.05, 600, 5000, 50 + i), 0, 0.5), volume=0.08))
-
-sound("instruments/drum-end", 0.7)(lambda: echo(
-    Take().lay(thump(240, 90, 0.3)).lay(thump(240, 90, 0.3), 0.14, 0.7).lay(thump(260, 75, 0.6), 0.28)))
+for i, note in enumerate(("G4", "B4", "D5"), 1):
+    sound(f"game/note-{i}", 0.32)(lambda note=note: echo(
+        Take().lay(string(pitch(note), 0.9)).lay(blown(FLUTE, pitch(note), 0.3, 0.01, 0.2), 0, 0.3)))
+sound("game/long-note", 0.32)(lambda: played(reeds, ["G4:8", "D5:8"], 0.5, 8))  # longer than anybody holds it
+sound("game/pop", 0.35)(lambda: Take().lay(thump(280, 640, 0.07, 18)).lay(plucked(pitch("G5"), 0.4, 0.1), 0.03, 0.4))
+sound("game/wrong", 0.30)(lambda: Take().lay(thump(190, 120, 0.16, 25)).lay(knock("C#4", "C4", gap=0.07, hardness=0.05)))
+sound("game/complete", 0.45)(lambda: echo(tune(tune(Take(), reeds, "D4:.5 G4:.5 B4:.5 D5:.5 B4:.5 D5:.5 G5:3", 0.3, 0.6),
+                                              glint, "D4:.5 G4:.5 B4:.5 D5:.5 B4:.5 D5:.5 G5:3", 0.3)))
 
 
 # ---- The valley ----

@@ -44,13 +44,13 @@ struct SoundLayer {
     std::vector<int> values; // heard while the parameter has one of these; always when there are none
 };
 
-/// How loud a snapshot leaves a bus or channel.
+/// How loud an event leaves a bus or channel while it plays.
 struct SoundPreset {
     std::string channel;
     float volume = 1;
 };
 
-/// Something that can be heard. Snapshots turn channels down while they play.
+/// Something that can be heard. Snapshots only turn channels down while they play.
 struct SoundEvent {
     std::string path; // "event:/..." or "snapshot:/..."
     std::string channel = "vca:/Sound-Effects";
@@ -66,7 +66,7 @@ struct SoundEvent {
     float minDistance = 1;  // full volume up to here
     float maxDistance = 20; // silent from here on
     std::vector<SoundParameter> parameters;
-    std::vector<SoundPreset> presets; // of a snapshot
+    std::vector<SoundPreset> presets; // what steps back for it; all that a snapshot does
 
     bool isSnapshot() const { return path.starts_with("snapshot:"); }
     bool isOneShot() const { return !loop && !isSnapshot(); }
