@@ -616,6 +616,19 @@ def wander():
     return echo(loop)
 
 
+def along_wander(voice, line, volume=1.0):
+    """Joins "wander" in some part of the valley."""
+    beat = 60 / 96
+    return echo(tune(Loop(40 * beat), voice, line, beat, volume), volume=0.4)
+
+
+sound("music/wander-wood", 0.22)(lambda: along_wander(whisper, """
+    D4:2 B4:2 | E4:2 G4:2 | D4:2 D5:2 | F#4:2 A4:2 | G4:2 B4:2 | E4:2 C5:2 | G4:2 B4:2 | F#4:2 A4:2 | E4:2 G4:2 | D4:4"""))
+sound("music/wander-hill", 0.20)(lambda: along_wander(glint, """
+    G5 D5 B4 D5 | G5 E5 C5 E5 | B5 G5 D5 G5 | A5 F#5 D5 F#5 | G5 D5 B4 D5 | C6 G5 E5 G5 | B5 G5 E5 G5 | A5 F#5 D5 F#5 |
+    G5 E5 C5 E5 | G5 D5 B4 -"""))
+
+
 @sound("music/fireside", 0.5)
 def fireside():
     beat = 60 / 76

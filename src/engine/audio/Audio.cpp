@@ -15,6 +15,8 @@
 #include <random>
 #include <unordered_map>
 
+static constexpr float layerFade = 0.6f; // seconds
+
 /// A parameter's value on its way to the one that was asked for.
 struct SeekingValue {
     const SoundParameter* parameter;
@@ -34,6 +36,7 @@ struct Instance {
     struct PlayingLayer {
         const SoundLayer* layer;
         std::shared_ptr<Voice> voice;
+        float share; // of its volume; moves as its parameter brings it in and takes it away
     };
 
     const SoundEvent* event;
@@ -150,7 +153,7 @@ static void SetGains(Instance& instance)
         side = 0.8f * way.x / std::max({distance, instance.minDistance, 0.01f});
     }
     for (Instance::PlayingLayer& playing : instance.layers) {
-        float gain = IsHeard(*playing.layer, instance) ? volume * playing.layer->volume : 0;
+        float gain = volume * playing.layer->volume * playing.share;
         playing.voice->left = gain * std::min(1 - side, 1.0f);
         playing.voice->right = gain * std::min(1 + side, 1.0f);
     }
@@ -229,11 +232,13 @@ void Sound::Start()
             continue;
         Recording* recording = layer.files[audio->chance() % layer.files.size()];
         if (recording && recording->waveform())
-            instance->layers.push_back({&layer, std::make_shared<Voice>(Voice{
-                                                    .waveform = recording->waveform(),
-                                                    .loops = event.loop,
-                                                    .speed = speed,
-                                                })});
+            instance->layers.push_back({&layer,
+                                        std::make_shared<Voice>(Voice{
+                                            .waveform = recording->waveform(),
+                                            .loops = event.loop,
+                                            .speed = speed,
+                                        }),
+                                        float(IsHeard(layer, *instance))});
     }
     SetGains(*instance);
     for (const Instance::PlayingLayer& playing : instance->layers)
@@ -410,6 +415,9 @@ static void Step(Instance& instance, float delta)
     const SoundEvent& event = *instance.event;
     for (SeekingValue& parameter : instance.parameters)
         parameter.Step(delta);
+    for (Instance::PlayingLayer& playing : instance.layers)
+        playing.share =
+            Math::MoveTowards(playing.share, float(IsHeard(*playing.layer, instance)), delta / layerFade);
 
     if (instance.state == Sound::State::Stopping) {
         instance.fade -= delta / event.fadeOut;
