@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/lifetime/IOrvanelBehaviour.h"
-#include "scripting/ComponentSetTrigger.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/ComponentSetTrigger.h"
+#include "scripting/contracts/Contracts.h"
 
 class PlayerCharacter;
 

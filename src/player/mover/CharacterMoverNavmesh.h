@@ -7,7 +7,7 @@
 #include "player/mover/CharacterMover.h"
 #include "player/mover/PlatformRider.h"
 #include "player/mover/WalkerJumps.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 /// The mover of all who walk. It keeps its character on the walkable ground, slides along edges and follows
 /// paths. The agent beside it only answers where to go.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/lifetime/RegistryComponent.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 /// On a moving platform: triggers what designers want to happen when somebody comes, goes or jumps there.
 class CharacterOnPlatformDettector : public RegistryComponent<CharacterOnPlatformDettector> {

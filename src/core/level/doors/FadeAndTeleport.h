@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 /// Puts the hero elsewhere while the screen is black.
 class FadeAndTeleport : public Component, public IResettableTriggerEffect {

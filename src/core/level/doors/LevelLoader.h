@@ -2,7 +2,7 @@
 
 #include "core/level/settings/LevelSettings.h"
 #include "engine/object/Component.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 class SoundEventEmitter;
 struct CTeleportPlayer;

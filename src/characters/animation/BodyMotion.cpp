@@ -1,4 +1,4 @@
-#include "characters/BodyMotion.h"
+#include "characters/animation/BodyMotion.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/camera/CameraState.h"

@@ -1,4 +1,4 @@
-#include "characters/AnimationEventTriggers.h"
+#include "characters/animation/AnimationEventTriggers.h"
 
 #include "core/messages/CharacterMessages.h"
 #include "engine/object/Describe.h"

@@ -1,4 +1,4 @@
-#include "scripting/Requirements.h"
+#include "scripting/contracts/Requirements.h"
 
 #include "engine/World.h"
 #include "engine/object/Describe.h"

@@ -2,7 +2,7 @@
 
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 /// Spawns one object where it stands, once in a game. It is satisfied until then.
 class SpawnableSpawner : public Saver, public IInteractionRequirement {

@@ -1,6 +1,6 @@
-#include "characters/BaseCharacterAnimation.h"
+#include "characters/animation/BaseCharacterAnimation.h"
 
-#include "characters/DirectionControllers.h"
+#include "characters/animation/DirectionControllers.h"
 #include "core/utils/CameraUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"

@@ -1,4 +1,4 @@
-#include "scripting/ComponentSetTrigger.h"
+#include "scripting/contracts/ComponentSetTrigger.h"
 #include "engine/World.h"
 #include "engine/physics/RigidBody.h"
 

@@ -1,4 +1,4 @@
-#include "characters/AnimationEventReceiver.h"
+#include "characters/animation/AnimationEventReceiver.h"
 
 #include "core/messages/CharacterMessages.h"
 #include "engine/object/Describe.h"

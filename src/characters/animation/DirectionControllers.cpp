@@ -1,4 +1,4 @@
-#include "characters/DirectionControllers.h"
+#include "characters/animation/DirectionControllers.h"
 
 #include "core/level/GameManager.h"
 #include "engine/animation/Animator.h"

@@ -1,4 +1,4 @@
-#include "core/spawn/SpawnableSpawner.h"
+#include "core/level/spawning/SpawnableSpawner.h"
 
 #include "core/level/LevelManager.h"
 #include "core/save/ISaveDataContainer.h"
