@@ -5,7 +5,6 @@
 #include "core/messages/LevelMessages.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
-#include "text/settings/SettingsManager.h"
 
 static constexpr double minimumUnforcedWait = 6; // seconds
 
@@ -50,6 +49,7 @@ struct MusicState {
     double changedAt = 0; // real time
     bool isAfterZibberlingsIsland = false;
     bool didPlayLoma = false;
+    bool isStreamed = false; // to an audience for which some songs aren't licensed
     TheatreInstrument theatre[3] = {
         {"event:/Music/Theatre/Tuba"}, {"event:/Music/Theatre/Accordion"}, {"event:/Music/Theatre/Drum"}};
 };
@@ -66,7 +66,7 @@ static std::string PathOf(const SoundKey& sound)
 static std::string VariantOf(const std::string& path)
 {
     bool isLicensed = path == lomaMusic || path == endingMusic1 || path == endingMusic2;
-    if (isLicensed && SettingsManager::useStreamerMode)
+    if (isLicensed && music->isStreamed)
         return bonfireMusic;
     for (const auto& [quiet, normal] : variants)
         if (path == quiet || path == normal)
@@ -221,6 +221,11 @@ void MusicManager::RegisterTheatreInstrument(SoundEventEmitter& emitter)
 bool MusicManager::IsAfterZibberlingsIsland()
 {
     return music->isAfterZibberlingsIsland;
+}
+
+void MusicManager::UseStreamerMode(bool use)
+{
+    music->isStreamed = use;
 }
 
 void MusicManager::SetAfterZibberlingsIsland(bool isAfter)

@@ -20,6 +20,9 @@ public:
     static void SetParameter(const std::string& name, int value);
     static void PlayAndSetParameter(const SoundKey& music, const std::string& name, int value);
 
+    /// For players who show the game to an audience: songs that may not be heard there give way.
+    static void UseStreamerMode(bool use);
+
     /// The intro song ends with its cutscene.
     static void DidSkipCutscene();
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Ref.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/Math.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 #include "tunes/Tune.h"
 
 #include <optional>

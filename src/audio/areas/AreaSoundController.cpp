@@ -7,7 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 #include "ui/root/UIController.h"
 
 #include <map>

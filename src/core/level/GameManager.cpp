@@ -1,13 +1,11 @@
 #include "core/level/GameManager.h"
 
 #include "core/level/LevelManager.h"
+#include "core/level/Managers.h"
 #include "core/level/settings/GameSettings.h"
 #include "core/messages/LevelMessages.h"
-#include "core/spawn/SpawnManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "player/mover/JumpSettings.h"
-#include "text/settings/SettingsManager.h"
 
 COMPONENT(GameManager);
 
@@ -33,10 +31,7 @@ void GameManager::OnCreate()
 {
     Messenger::AddPersistentListener<NStartChunkLoaded, &GameManager::SpawnPlayer>(this);
     Messenger::AddPersistentListener<NLoadingLevel, &GameManager::RemovePlayer>(this);
-    Spawnables::Initialize();
-    SettingsManager::Initialise();
-    JumpSettings::EnsureInitializing();
-    GameSettings::EnsureInitializing();
+    InitialiseManagers();
 }
 
 void GameManager::SpawnPlayer()

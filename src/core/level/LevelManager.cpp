@@ -2,6 +2,7 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
+#include "core/level/LevelScreens.h"
 #include "core/level/doors/LevelSpawnPoint.h"
 #include "core/level/loading/ActiveLevelManagerChunked.h"
 #include "core/level/loading/ActiveLevelManagerSingle.h"
@@ -11,12 +12,8 @@
 #include "core/utils/CameraUtils.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
-#include "screens/hud/BlackBarsPanel.h"
-#include "screens/hud/InGameHudPanel.h"
-#include "screens/menu/MainMenuController.h"
 #include "ui/effects/FadeController.h"
 #include "ui/panels/PreloaderRootPanel.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(LevelManager)
     .field("loadingSnapshot", &LevelManager::_loadingSnapshot)
@@ -40,6 +37,8 @@ void LevelManager::Initialise()
     Messenger::AddPersistentListener<CLevelSave, &LevelManager::OnSaveLevel>(this);
     Messenger::AddPersistentListener<CLevelUnload, &LevelManager::OnUnloadCurrentLevel>(this);
     Messenger::AddPersistentListener<NPlayerPositionChange, &LevelManager::OnPlayerPositionChange>(this);
+    Messenger::AddPersistentListener<CLoadLevel, &LevelManager::OnLoadRequest>(this);
+    Messenger::AddPersistentListener<QCurrentLevel, &LevelManager::OnCurrentLevelAsked>(this);
     _behaviourInitializer.AddListeners();
 }
 
@@ -112,6 +111,17 @@ void LevelManager::OnSaveLevel()
         _active->SaveSaveablesData();
 }
 
+void LevelManager::OnLoadRequest(CLoadLevel& request)
+{
+    LoadLevel(request.level, request.start, request.isFromSave, request.cutscene);
+}
+
+void LevelManager::OnCurrentLevelAsked(QCurrentLevel& query)
+{
+    if (isReady())
+        query.level = currentLevelSettings();
+}
+
 void LevelManager::OnPlayerPositionChange(NPlayerPositionChange& message)
 {
     if (_active)
@@ -179,7 +189,7 @@ void LevelManager::UncoverScreen()
 Routine LevelManager::LoadBehindScreen(bool loadingFromSaveState)
 {
     co_await CoverScreen();
-    MainMenuController::UnloadMainMenuScene();
+    LevelScreens::UnloadMainMenu();
     SetOptimizedForLoading(true);
     AudioUtils::StartSound(_loadingSnapshot);
     UnloadLevel(!loadingFromSaveState);
@@ -259,13 +269,12 @@ void LevelManager::UnloadLevel(bool isSaving)
 
 void LevelManager::UnloadForSplashReturn()
 {
-    if (_isReturningToMain || _isLoading || MainMenuController::isMainLoaded())
+    if (_isReturningToMain || _isLoading || LevelScreens::isMainMenuLoaded())
         return;
     SaveManager::ResetGameComplete();
     _isReturningToMain = true;
     *ready = false;
-    if (auto* hud = UIController::Find<InGameHudPanel>())
-        hud->canShow = true;
+    LevelScreens::AllowHud();
     Start(ReturnBehindScreen());
 }
 
@@ -278,24 +287,19 @@ Routine LevelManager::ReturnBehindScreen()
     Messenger::Dispatch(NLoadingLevel{});
     _active.reset();
     bool isMenuPrepared = false;
-    MainMenuController::LoadMainMenuScene({this, [&] { isMenuPrepared = true; }});
+    LevelScreens::LoadMainMenu({this, [&] { isMenuPrepared = true; }});
     co_await Until{[&] { return isMenuPrepared; }};
     co_await CleanupAfterLoading([this] {
         SetOptimizedForLoading(false);
         UncoverScreen();
-        MainMenuController::ShowMainMenu();
+        LevelScreens::ShowMainMenu();
         _isReturningToMain = false;
     });
 }
 
 void LevelManager::UnloadForCredits()
 {
-    if (auto* bars = UIController::Find<BlackBarsPanel>(); bars && bars->isSeen())
-        bars->HideForced();
-    if (auto* hud = UIController::Find<InGameHudPanel>()) {
-        hud->canShow = false;
-        hud->HideForced();
-    }
+    LevelScreens::ClearForCredits();
     UnloadLevel(true);
     _active.reset();
 }

@@ -70,6 +70,8 @@ private:
 
     void OnSaveLevel();
     void OnUnloadCurrentLevel() { UnloadLevel(true); }
+    void OnLoadRequest(CLoadLevel& request);
+    void OnCurrentLevelAsked(QCurrentLevel& query);
     void OnPlayerPositionChange(NPlayerPositionChange& message);
 
     Ref<SoundEventEmitter> _loadingSnapshot;

@@ -70,6 +70,9 @@ struct QScreenSizeFromCanvas : IMessage {
     Vector2 size{0};
 };
 
+/// The player wants larger or plainer letters, or no longer.
+struct NReadabilityChanged : IMessage {};
+
 // ---- Devices and their buttons' pictures ----
 
 /// The active device or console family changed.

@@ -1,11 +1,11 @@
 #include "core/save/SaveManager.h"
 
-#include "audio/MusicManager.h"
-#include "core/level/LevelManager.h"
 #include "core/level/settings/GameSettings.h"
 #include "core/level/settings/LevelAssetManager.h"
+#include "core/level/settings/LevelStart.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/save/ManagerRecords.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
@@ -27,27 +27,15 @@ struct SaveState {
 
 static PerRun<SaveState> state;
 
-/// A record of the save that one manager of the game writes and reads whole.
-struct ManagerRecord {
-    const char* key;
-    void (*save)(Json data);
-    void (*load)(const Json& data);
-};
-
-/// In the order in which a save has them.
-static constexpr ManagerRecord managerRecords[] = {
-    {"music", MusicManager::Save, MusicManager::Load},
-};
-
 static void SaveIndependentSaveDataManagers()
 {
-    for (const ManagerRecord& record : managerRecords)
+    for (const ManagerRecord& record : ManagerRecords())
         record.save(Data::Create(record.key));
 }
 
 static void LoadIndependentSaveDataManagers()
 {
-    for (const ManagerRecord& record : managerRecords)
+    for (const ManagerRecord& record : ManagerRecords())
         record.load(Data::GetOrCreate(record.key));
 }
 
@@ -127,11 +115,11 @@ bool SaveManager::Save(const std::string& slot, Vector3 playerPosition, bool ign
                 true);
         return false;
     }
-    LevelSettings* level =
-        LevelManager::isReady() ? LevelManager::instance()->currentLevelSettings() : nullptr;
-    if (!level)
+    QCurrentLevel query;
+    Messenger::Dispatch(query);
+    if (!query.level)
         return false;
-    UpdateSaveData(level->levelName(), false, "", playerPosition);
+    UpdateSaveData(query.level->levelName(), false, "", playerPosition);
     return Data::Save(slot);
 }
 
@@ -228,7 +216,8 @@ static LevelStart SavedStart()
 
 void SaveManager::OnLoadedSavedata(SceneObject* cutscene)
 {
-    MusicManager::Reset();
+    for (const ManagerRecord& record : ManagerRecords())
+        record.reset();
     state->isGameComplete = false;
     Ref<SceneObject> intro = cutscene;
     std::string levelName = Data::levelData()["LevelIdentifier"].AsText();
@@ -239,7 +228,8 @@ void SaveManager::OnLoadedSavedata(SceneObject* cutscene)
             return;
         }
         LoadIndependentSaveDataManagers();
-        LevelManager::LoadLevel(settings, SavedStart(), true, intro);
+        Messenger::Dispatch(
+            CLoadLevel{.level = settings, .start = SavedStart(), .isFromSave = true, .cutscene = intro});
     };
     LevelAssetManager::LoadLevelSettings(levelName, {nullptr, onLoaded});
 }

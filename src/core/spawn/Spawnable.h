@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/save/Guid.h"
-#include "engine/object/Layers.h"
 
 /// On every template whose copies are saved and made again from the save.
 class Spawnable : public Component, public IMadeBySave {
@@ -23,22 +22,6 @@ private:
 
     std::string _spawnableID;
     mutable Ref<GuidComponent> _guid;
-};
-
-/// Belongs to the scene that it has wandered into.
-class MovingSpawnable : public Spawnable {
-public:
-    bool updateChunk = true;
-
-    void OnLateUpdate() override;
-
-private:
-    friend struct Description<MovingSpawnable>;
-
-    SceneObject* FindRoot() const;
-
-    bool _useGroundColliderChunk = false; // else the place decides
-    LayerMask _groundLayers;
 };
 
 /// Keeps one object for each GUID: later ones destroy themselves.

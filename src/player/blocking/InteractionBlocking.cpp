@@ -1,15 +1,9 @@
 #include "player/blocking/InteractionBlocking.h"
 
-#include "core/level/LevelManager.h"
-#include "core/messages/LevelMessages.h"
-#include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
-#include "player/PlayerCharacter.h"
 
 COMPONENT(PlayerInteractionBlockingController);
-COMPONENT(LevelInteractionBlocker)
-    .field("blockedInteractions", &LevelInteractionBlocker::_blockedInteractions);
 
 void PlayerInteractionBlockingController::OnCreate()
 {
@@ -60,27 +54,4 @@ void PlayerInteractionBlockingController::OnPopupChangedShowing(NPopupChangedSho
         AddInteractionBlocker(&_allInteractionBlocker);
     else
         RemoveInteractionBlocker(&_allInteractionBlocker);
-}
-
-void LevelInteractionBlocker::OnCreate()
-{
-    Messenger::AddListener<NLevelReady, &LevelInteractionBlocker::Register>(this);
-    if (LevelManager::isReady()) // its chunk came later
-        Register();
-}
-
-void LevelInteractionBlocker::Register()
-{
-    QGetPlayer query;
-    Messenger::Dispatch(query);
-    if (_controller || !query.player || !query.player->interactionBlocker())
-        return;
-    _controller = query.player->interactionBlocker();
-    _controller->AddInteractionBlocker(this);
-}
-
-void LevelInteractionBlocker::OnDestroy()
-{
-    if (_controller)
-        _controller->RemoveInteractionBlocker(this);
 }

@@ -1,5 +1,6 @@
 #include "text/fonts/FontManager.h"
 
+#include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "text/Strings.h"
@@ -48,6 +49,7 @@ void FontManager::Initialise()
 {
     SceneSingleton::Initialise();
     Messenger::AddPersistentListener<NLocalisationChange, &FontManager::SetFallbackFonts>();
+    Messenger::AddPersistentListener<NReadabilityChanged, &FontManager::SetFallbackFonts>();
 }
 
 void FontManager::OnStart()

@@ -1,6 +1,8 @@
 #include "text/settings/SettingsManager.h"
 
+#include "audio/MusicManager.h"
 #include "audio/SoundHandler.h"
+#include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/run/Log.h"
@@ -10,11 +12,9 @@
 #include "engine/window/Window.h"
 #include "platform/BasePlatformSDK.h"
 #include "platform/Platform.h"
-#include "text/fonts/FontManager.h"
 #include "text/localisation/LocalisationSettings.h"
-#include "ui/effects/Accessibility.h"
+#include "text/settings/Accessibility.h"
 #include "ui/effects/CursorManager.h"
-#include "ui/root/UIController.h"
 
 #include <algorithm>
 #include <optional>
@@ -59,18 +59,17 @@ constinit const Setting<float> Settings::volumeUI{&Data::volumeUI, "volumeUI",
                                                   SetChannel<SoundHandler::volumeUI>, 1};
 constinit const Setting<float> Settings::volumeInstruments{&Data::volumeInstruments, "volumeInstruments",
                                                            SetChannel<SoundHandler::volumeInstruments>, 1};
-constinit const Setting<bool> Settings::useStreamerMode{&Data::useStreamerMode, "useStreamerMode"};
+constinit const Setting<bool> Settings::useStreamerMode{
+    &Data::useStreamerMode, "useStreamerMode", [](const bool& use) { MusicManager::UseStreamerMode(use); }};
 constinit const Setting<bool> Settings::useMonoSound{
     &Data::useMonoSound, "useMonoSound", [](const bool& use) { SoundHandler::ToggleMonoSound(use); }};
 
 constinit const Setting<std::string> Settings::remapInputSettings{&Data::remapInputSettings,
                                                                   "remapInputSettings"};
 
-static void UpdateFonts(const bool&)
+static void TellReadability(const bool&)
 {
-    FontManager::SetFallbackFonts();
-    if (UIController::hasInstance())
-        UIController::instance()->ReadabilityChanged();
+    Messenger::Dispatch(NReadabilityChanged{});
 }
 
 constinit const Setting<float> Settings::colorContrast{
@@ -81,8 +80,8 @@ constinit const Setting<bool> Settings::useColorBlind{
 constinit const Setting<bool> Settings::useSystemCursor{
     &Data::useSystemCursor, "useSystemCursor", [](const bool& use) { CursorManager::UseSystemCursor(use); }};
 constinit const Setting<bool> Settings::useDyslexicFont{&Data::useDyslexicFont, "useDyslexicFont",
-                                                        UpdateFonts};
-constinit const Setting<bool> Settings::useXLText{&Data::useXLText, "useXLText", UpdateFonts};
+                                                        TellReadability};
+constinit const Setting<bool> Settings::useXLText{&Data::useXLText, "useXLText", TellReadability};
 constinit const Setting<bool> Settings::useLongerSpeech{&Data::useLongerSpeech, "useLongerSpeech"};
 
 static void UpdateSkins(const bool&)

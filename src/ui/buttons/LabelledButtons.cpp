@@ -1,7 +1,7 @@
 #include "ui/buttons/LabelledButtons.h"
 
-#include "core/level/LevelManager.h"
 #include "core/level/settings/LevelSettings.h"
+#include "core/level/settings/LevelStart.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "text/richer/RicherTextfield.h"
@@ -19,7 +19,8 @@ void LevelButton::Initialise()
     if (isInitialised())
         return;
     StandardButton::Initialise();
-    onClickDirect.Add(this, [this](StandardButton&) { LevelManager::LoadLevel(_levelSettings, {}, false); });
+    onClickDirect.Add(this,
+                      [this](StandardButton&) { Messenger::Dispatch(CLoadLevel{.level = _levelSettings}); });
 }
 
 static const std::string none;

@@ -80,6 +80,7 @@ void UIController::Initialise()
     Messenger::AddPersistentListener<CTriggerUI, &UIController::OnTriggerUI>(this);
     Messenger::AddPersistentListener<NLastPanelOpen, &UIController::OnLastPanelOpen>(this);
     Messenger::AddPersistentListener<NControllerUpdate, &UIController::HandleSelected>(this);
+    Messenger::AddPersistentListener<NReadabilityChanged, &UIController::ReadabilityChanged>(this);
     Messenger::AddPersistentListener<NPopupChangedShowing, &UIController::OnPopupChangedShowing>(this);
 
     UIActions& ui = InputManager::instance()->input()->UI;

@@ -8,7 +8,7 @@
 #include "engine/object/SceneObject.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 struct Switch : Component, IActiveStateProvider {
     Event<> changed;

@@ -1,10 +1,9 @@
 #include "core/level/doors/EndGameTrigger.h"
 
+#include "core/level/LevelScreens.h"
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "screens/hud/InGameHudPanel.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(EndGameTrigger).field("collisionTag", &EndGameTrigger::_collisionTag);
 
@@ -14,6 +13,5 @@ void EndGameTrigger::OnTriggerEnter(Collider& other)
         return;
     _isTriggered = true;
     Messenger::Dispatch(CShowEndPanel{});
-    if (auto* hud = UIController::Find<InGameHudPanel>())
-        hud->Hide();
+    LevelScreens::HideHud();
 }

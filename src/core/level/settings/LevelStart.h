@@ -1,13 +1,31 @@
 #pragma once
 
+#include "core/bus/Messenger.h"
 #include "engine/math/Math.h"
 
 #include <optional>
 #include <string>
+
+class LevelSettings;
+class SceneObject;
 
 /// What whoever loads a level asks for; every part may be missing.
 struct LevelStart {
     std::string scene;
     std::optional<Vector3> position;
     std::string spawnPointName;
+};
+
+// For those that stand below the level manager.
+
+struct CLoadLevel : IMessage {
+    LevelSettings* level = nullptr;
+    LevelStart start;
+    bool isFromSave = false;
+    SceneObject* cutscene = nullptr; // the template of an intro
+};
+
+/// None while no level is being played.
+struct QCurrentLevel : IMessage {
+    LevelSettings* level = nullptr;
 };

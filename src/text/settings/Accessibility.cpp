@@ -1,4 +1,4 @@
-#include "ui/effects/Accessibility.h"
+#include "text/settings/Accessibility.h"
 
 #include "engine/render/ShaderValues.h"
 #include "text/settings/SettingsManager.h"

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/event/Delegate.h"
+
+/// What levels ask of the screens. These stand higher, so it is defined there, in screens/LevelScreens.cpp.
+namespace LevelScreens {
+void LoadMainMenu(Delegate<> onLoaded);
+void UnloadMainMenu();
+void ShowMainMenu();
+bool isMainMenuLoaded();
+
+/// The HUD may come by itself.
+void AllowHud();
+void HideHud();
+/// Neither the HUD nor a cutscene's bars stay for the credits.
+void ClearForCredits();
+} // namespace LevelScreens

@@ -1,0 +1,48 @@
+#include "core/level/LevelScreens.h"
+
+#include "screens/hud/BlackBarsPanel.h"
+#include "screens/hud/InGameHudPanel.h"
+#include "screens/menu/MainMenuController.h"
+#include "ui/root/UIController.h"
+
+void LevelScreens::LoadMainMenu(Delegate<> onLoaded)
+{
+    MainMenuController::LoadMainMenuScene(std::move(onLoaded));
+}
+
+void LevelScreens::UnloadMainMenu()
+{
+    MainMenuController::UnloadMainMenuScene();
+}
+
+void LevelScreens::ShowMainMenu()
+{
+    MainMenuController::ShowMainMenu();
+}
+
+bool LevelScreens::isMainMenuLoaded()
+{
+    return MainMenuController::isMainLoaded();
+}
+
+void LevelScreens::AllowHud()
+{
+    if (auto* hud = UIController::Find<InGameHudPanel>())
+        hud->canShow = true;
+}
+
+void LevelScreens::HideHud()
+{
+    if (auto* hud = UIController::Find<InGameHudPanel>())
+        hud->Hide();
+}
+
+void LevelScreens::ClearForCredits()
+{
+    if (auto* bars = UIController::Find<BlackBarsPanel>(); bars && bars->isSeen())
+        bars->HideForced();
+    if (auto* hud = UIController::Find<InGameHudPanel>()) {
+        hud->canShow = false;
+        hud->HideForced();
+    }
+}
