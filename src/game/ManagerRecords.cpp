@@ -1,10 +1,12 @@
 #include "core/save/ManagerRecords.h"
 
 #include "audio/MusicManager.h"
+#include "story/inventory/InventorySaveDataManager.h"
 
 std::span<const ManagerRecord> ManagerRecords()
 {
     static constexpr ManagerRecord records[] = {
+        {"inventory", InventorySaveDataManager::Save, InventorySaveDataManager::Load},
         {"music", MusicManager::Save, MusicManager::Load, MusicManager::Reset},
     };
     return records;

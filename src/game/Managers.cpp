@@ -2,12 +2,19 @@
 
 #include "core/level/settings/GameSettings.h"
 #include "core/spawn/SpawnManager.h"
+#include "interactables/InspirationLevelSettings.h"
 #include "player/mover/JumpSettings.h"
+#include "story/inventory/InventorySaveDataManager.h"
 #include "text/settings/SettingsManager.h"
+#include "tunes/TuneSettings.h"
 
 void InitialiseManagers()
 {
+    InspirationLevelSettings::EnsureInitializing();
+    ItemIdTransitionHelper::Initialize();
     Spawnables::Initialize();
+    InventorySaveDataManager::Initialise();
+    TuneSettings::EnsureInitializing();
     SettingsManager::Initialise();
     JumpSettings::EnsureInitializing();
     GameSettings::EnsureInitializing();

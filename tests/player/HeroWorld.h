@@ -24,6 +24,7 @@ protected:
              R"({"folders": {"Assets/1. Scenes/": "scenes/", "Assets/6. Settings/": "settings/", "": "levels/"}})"},
             {"settings/Game Settings.asset.json",
              R"({"type": "GameSettings", "playerTemplate": "asset:templates/Hero", "startLevel": {"level": "Ground"}})"},
+            {"settings/Tunes/TuneSettings.asset.json", R"({"type": "TuneSettings"})"},
             {"levels/Ground.asset.json", R"({"type": "SingleLevelSettings", "scene": "Ground"})"},
             {"scenes/Levels/Ground.scene.json", R"({"objects": []})"},
         });

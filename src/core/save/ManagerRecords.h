@@ -9,8 +9,8 @@ struct ManagerRecord {
     const char* key;
     void (*save)(Json data);
     void (*load)(const Json& data);
-    /// Forgets what belongs to the present game, before another's is loaded.
-    void (*reset)();
+    /// Forgets what belongs to the present game, before another's is loaded. None where `load` does.
+    void (*reset)() = nullptr;
 };
 
 /// In the order in which a save has them. The list stands above the managers, in game/ManagerRecords.cpp.

@@ -217,7 +217,8 @@ static LevelStart SavedStart()
 void SaveManager::OnLoadedSavedata(SceneObject* cutscene)
 {
     for (const ManagerRecord& record : ManagerRecords())
-        record.reset();
+        if (record.reset)
+            record.reset();
     state->isGameComplete = false;
     Ref<SceneObject> intro = cutscene;
     std::string levelName = Data::levelData()["LevelIdentifier"].AsText();

@@ -30,6 +30,8 @@ LevelWorld::LevelWorld()
                                "labels": {"Spawnables": ["templates/"]}})"},
         {"settings/Game Settings.asset.json", R"({"type": "GameSettings", "playerTemplate": "asset:Wanderer", "startLevel": {"level": "Valley"}})"},
         {"settings/JumpSettings.asset.json", R"({"type": "JumpSettings"})"},
+        {"settings/Tunes/TuneSettings.asset.json", R"({"type": "TuneSettings"})"},
+        {"settings/InspirationLevelSettings.asset.json", R"({"type": "InspirationLevelSettings"})"},
         {"Wanderer.template.json", R"({"name": "Wanderer", "components": {"Wanderer": {}}})"},
         {"templates/Nut.template.json", R"({"name": "Nut", "components": {"GuidComponent": {}, "Spawnable": {"spawnableID": "Nut"}, "Counting": {}}})"},
         {"Gate.template.json", R"({"components": {"GuidComponent": {}}, "children": [{"name": "Lever", "components": {"GuidComponent": {}, "Counting": {}}}]})"},
