@@ -2,7 +2,7 @@
 
 #include "engine/run/RoutineSlot.h"
 #include "player/mover/MoverContracts.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 #include <vector>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "interactables/InteractionContracts.h"
-#include "scripting/ComponentSetTrigger.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/ComponentSetTrigger.h"
+#include "scripting/contracts/Contracts.h"
 
 /// Knows what can be climbed around the hero.
 class JumpInteractDetector : public ComponentSetTrigger<IJumpInteractSpot>, public IInteractionRequirement {

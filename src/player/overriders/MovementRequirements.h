@@ -2,7 +2,7 @@
 
 #include "engine/navigation/NavigationAreas.h"
 #include "engine/object/Component.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 class CharacterMover;
 class NavigationAgent;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "player/mover/CharacterMover.h"
-#include "scripting/ComponentSetTrigger.h"
+#include "scripting/contracts/ComponentSetTrigger.h"
 
 class MovingActorType;
 
