@@ -45,7 +45,11 @@ public:
     virtual ~IHighlightable() = default;
     /// Where it stands counts for distances.
     virtual SceneObject& sceneObject() = 0;
-    virtual const std::vector<Ref<IHighlight>>& highlights() = 0;
+    /// Those on its object and below, as they were when first asked for.
+    virtual const std::vector<Ref<IHighlight>>& highlights();
+
+private:
+    std::optional<std::vector<Ref<IHighlight>>> _highlights;
 };
 
 /// Whatever the hero's interactor may choose.
@@ -137,6 +141,25 @@ class IPickupInteractionSpot : public virtual IInteractionObject {
 public:
     virtual bool AcceptItem(IPickupable* item) const = 0;
     virtual void UseItem(IPickupable& item) = 0;
+};
+
+/// The same for one class of things that are carried; others are refused.
+template <class T>
+class IPickupInteractionSpotFor : public IPickupInteractionSpot {
+public:
+    virtual bool AcceptItem(T& item) const = 0;
+    virtual void UseItem(T& item) = 0;
+
+    bool AcceptItem(IPickupable* item) const override
+    {
+        T* fitting = dynamic_cast<T*>(item);
+        return fitting && AcceptItem(*fitting);
+    }
+    void UseItem(IPickupable& item) override
+    {
+        if (T* fitting = dynamic_cast<T*>(&item))
+            UseItem(*fitting);
+    }
 };
 
 /// Draws what is dropped near it.

@@ -1,0 +1,13 @@
+#include "interactables/SimpleInteractableBase.h"
+
+#include "engine/object/Describe.h"
+#include "scripting/Requirements.h"
+
+COMPONENT(SimpleInteractableBase)
+    .field("requirements", &SimpleInteractableBase::_requirements)
+    .field("otherRequirements", &SimpleInteractableBase::_otherRequirements);
+
+bool SimpleInteractableBase::CanInteract(IInteractor&)
+{
+    return IsAllSatisfied(_requirements) && IsAllSatisfied(_otherRequirements);
+}
