@@ -41,7 +41,7 @@ struct MusicState {
     std::string queuedEvent;
     Parameter parameter;
     Parameter queuedParameter; // was set while the queued piece waited, and belongs to it
-    std::string loadedEvent; // read from the save, waiting for the level
+    std::string loadedEvent;   // read from the save, waiting for the level
     Parameter loadedParameter;
 
     Sound sound;

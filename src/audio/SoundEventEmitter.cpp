@@ -51,6 +51,11 @@ void SoundEventEmitter::OnStart()
         Log::Warning(object().path() + ": audioName is missing from emitter!");
     if (const SoundEvent* event = Audio::Find(GetAudioPath()); event && preload)
         Audio::Preload(*event);
+    const std::vector<SoundParameter>& known = SoundHandler::GetSoundParametersByName(audioName);
+    for (const ParamHolder& each : paramHolders)
+        if (std::none_of(known.begin(), known.end(),
+                         [&](const SoundParameter& p) { return p.name == each.name; }))
+            Log::Warning(object().path() + ": " + audioName + " has no parameter \"" + each.name + "\"");
     HandleGameEvent(SoundEmitterGameEvent::ObjectStart);
 }
 

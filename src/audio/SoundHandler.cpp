@@ -92,6 +92,18 @@ bool SoundHandler::IsSoundPlayedByAny(const std::string& path)
     return !instances.empty() && instances.front().isPlaying();
 }
 
+const std::vector<SoundParameter>& SoundHandler::GetSoundParametersByName(const SoundKey& key)
+{
+    static const std::vector<SoundParameter> nothing;
+    const SoundEvent* event = Audio::Find(GetAudioPathFromName(key));
+    return event ? event->parameters : nothing;
+}
+
+const SoundParameter* SoundHandler::GetGlobalSoundParamValues(const std::string& name)
+{
+    return Audio::FindParameter(SoundParameter::IdOf(name));
+}
+
 void SoundHandler::SetSoundParamByName(Sound sound, const std::string& name, float value)
 {
     sound.SetParameter(SoundParameter::IdOf(name), value);

@@ -8,6 +8,7 @@
 #include <vector>
 
 class SceneObject;
+struct SoundParameter;
 
 /// What a parameter of a sound is to be when it starts.
 struct ParamHolder {
@@ -66,6 +67,11 @@ public:
     /// Whether the oldest instance of the event plays.
     static bool IsSoundPlayedByAny(const std::string& path);
     static bool IsSoundPlaying(const SoundKey& key) { return IsSoundPlayedByAny(GetAudioPathFromName(key)); }
+
+    /// What can be turned in a sound, with the range of each. Empty for an unknown key.
+    static const std::vector<SoundParameter>& GetSoundParametersByName(const SoundKey& key);
+    /// The same for one that all sounds share; none when there is no such parameter.
+    static const SoundParameter* GetGlobalSoundParamValues(const std::string& name);
 
     static void SetSoundParamByName(Sound sound, const std::string& name, float value);
     static void SetSoundParamGlobal(const std::string& name, float value);

@@ -52,6 +52,17 @@ TEST_F(SoundHandlerTest, TheContentHasNoProblemAndNoSoundWithoutAKey)
     EXPECT_EQ(Log::contentProblems(), 0);
 }
 
+TEST_F(SoundHandlerTest, TellsWhatCanBeTurnedInASound)
+{
+    const std::vector<SoundParameter>& step = SoundHandler::GetSoundParametersByName("player_footSteps");
+    ASSERT_EQ(step.size(), 1u);
+    EXPECT_EQ(step[0].name, "StepSurface");
+    EXPECT_EQ(step[0].maximum, 17);
+    EXPECT_TRUE(SoundHandler::GetSoundParametersByName("no_such_key").empty());
+    EXPECT_EQ(SoundHandler::GetGlobalSoundParamValues("InstrumentSkillLevel")->maximum, 10);
+    EXPECT_FALSE(SoundHandler::GetGlobalSoundParamValues("StepSurface"));
+}
+
 TEST_F(SoundHandlerTest, PlaysByKeyAndByPath)
 {
     SoundHandler::PlaySound("/UI/Menus/Back");

@@ -31,6 +31,9 @@ Routine AreaSoundController::ManualStart()
 {
     if (!_stateProvider)
         co_return;
+    for (const ParameterValue& each : _areaParameterValues)
+        if (!each.parameterName.empty() && !SoundHandler::GetGlobalSoundParamValues(each.parameterName))
+            Log::Warning(object().path() + ": no sound knows a parameter \"" + each.parameterName + "\"");
     _stateProvider->OnActiveChanged().Add(this, &AreaSoundController::OnActiveChanged);
     OnActiveChanged();
 }

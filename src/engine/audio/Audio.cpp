@@ -365,6 +365,12 @@ float Audio::Parameter(uint64_t id)
     return found == catalogue->parameters.end() ? 0 : found->second.value;
 }
 
+const SoundParameter* Audio::FindParameter(uint64_t id)
+{
+    auto found = catalogue->parameters.find(id);
+    return found == catalogue->parameters.end() ? nullptr : found->second.parameter;
+}
+
 void Audio::SetParameter(uint64_t id, float value)
 {
     if (auto found = catalogue->parameters.find(id); found != catalogue->parameters.end())

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+struct SoundParameter;
+
 // To play something: `Sound::PlayOnce("event:/Bell")`, or a `Sound` to keep hold of it.
 
 /// Everything that can be heard, told in the files content/**/NAME.sounds.json. A path that stands in none of
@@ -28,6 +30,7 @@ public:
 
     /// Global parameters, by their id. Unknown ones are ignored and read as 0.
     static float Parameter(uint64_t id);
+    static const SoundParameter* FindParameter(uint64_t id);
     static void SetParameter(uint64_t id, float value);
 
     static void SetMono(bool isMono);
