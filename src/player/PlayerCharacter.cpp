@@ -11,9 +11,9 @@
 #include "presentation/MainVirtualCamera.h"
 
 COMPONENT(PlayerCharacter)
-    .field("mover", &PlayerCharacter::_mover)
-    .field("inputController", &PlayerCharacter::_inputController)
-    .field("interactionBlocker", &PlayerCharacter::_interactionBlocker);
+    .needs("mover", &PlayerCharacter::_mover)
+    .needs("inputController", &PlayerCharacter::_inputController)
+    .needs("interactionBlocker", &PlayerCharacter::_interactionBlocker);
 
 template <class Message, auto handler>
 static void Hear(PlayerCharacter* hero)
@@ -34,16 +34,14 @@ void PlayerCharacter::OnEnable()
 {
     RegistryComponent::OnEnable();
     CharacterMover::Register(&object(), _mover);
-    if (_inputController)
-        _inputController->EnableInput();
+    _inputController->EnableInput();
 }
 
 void PlayerCharacter::OnDisable()
 {
     RegistryComponent::OnDisable();
     CharacterMover::Unregister(&object());
-    if (_inputController)
-        _inputController->DisableInput();
+    _inputController->DisableInput();
 }
 
 // ---- What it does ----

@@ -20,8 +20,8 @@
 
 COMPONENT(PlayerInput)
     .order(-10) // before the hero moves
-    .field("mover", &PlayerInput::_mover)
-    .field("jumping", &PlayerInput::_jumping)
+    .needs("mover", &PlayerInput::_mover)
+    .needs("jumping", &PlayerInput::_jumping)
     .field("clickMask", &PlayerInput::_clickMask)
     .field("touchMoveDelay", &PlayerInput::_touchMoveDelay)
     .field("clickFeedbackParticle", &PlayerInput::_clickFeedbackParticle);

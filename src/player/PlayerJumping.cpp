@@ -8,7 +8,7 @@
 #include "player/mover/CharacterMoverNavmesh.h"
 
 COMPONENT(PlayerJumping)
-    .field("mover", &PlayerJumping::_mover)
+    .needs("mover", &PlayerJumping::_mover)
     .field("jumpMarker", &PlayerJumping::_jumpMarker)
     .field("jumpMarkerSprite", &PlayerJumping::_jumpMarkerSprite);
 

@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 
-COMPONENT(PlayerMovement).field("mover", &PlayerMovement::_mover);
+COMPONENT(PlayerMovement).needs("mover", &PlayerMovement::_mover);
 
 void PlayerMovement::OnCreate()
 {

@@ -13,7 +13,7 @@ COMPONENT(CameraRatioRestrictor)
     .field("maxRatioPortrait", &CameraRatioRestrictor::_maxRatioPortrait);
 
 COMPONENT(CanvasCameraFitter)
-    .field("canvas", &CanvasCameraFitter::_canvas)
+    .needs("canvas", &CanvasCameraFitter::_canvas)
     .field("canvasRectTransform", &CanvasCameraFitter::_canvasRectTransform);
 
 void CameraRatioRestrictor::OnStart()
@@ -75,8 +75,6 @@ void CanvasCameraFitter::OnCreate()
 
 void CanvasCameraFitter::OnStart()
 {
-    if (!_canvas)
-        return;
     if (!_canvasRectTransform)
         _canvasRectTransform = &RectTransform::Of(_canvas->object());
     _curCanvasPixelSize = _canvas->pixelRect().size();
@@ -85,8 +83,6 @@ void CanvasCameraFitter::OnStart()
 
 void CanvasCameraFitter::OnLateUpdate()
 {
-    if (!_canvas)
-        return;
     _curCanvasPixelSize = _canvas->pixelRect().size();
     Camera* camera = Camera::main(); // each level brings its own
     if (_curCanvasPixelSize != _prevCanvasPixelsize || _canvas->scaleFactor() != _currentScale ||
@@ -97,7 +93,7 @@ void CanvasCameraFitter::OnLateUpdate()
 void CanvasCameraFitter::UpdateCanvas()
 {
     Camera* camera = Camera::main();
-    if (!_canvas || !camera || !_canvasRectTransform)
+    if (!camera || !_canvasRectTransform)
         return;
     _prevCanvasPixelsize = _curCanvasPixelSize;
     _currentScale = _canvas->scaleFactor();

@@ -118,7 +118,10 @@ class AssetReader : public FieldReader {
 public:
     explicit AssetReader(std::string file) : _file(std::move(file)) {}
 
-    void Problem(const std::string& what) override { Log::Content(_file + ", " + field, what); }
+    void Problem(const std::string& what) override
+    {
+        Log::Content(field.empty() ? _file : _file + ", " + field, what);
+    }
 
     SceneObject* FindObject(const std::string& reference) override
     {
@@ -174,6 +177,10 @@ static Object* LoadData(const std::string& file, std::string& problem)
         else if (name != "type" && name != "note")
             reader.Problem("is not known");
     }
+    reader.field.clear();
+    for (const Type* each = type; each && FieldReader::isChecking(); each = each->base)
+        for (const auto& check : each->checks)
+            check(*asset, reader);
     return asset;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Layers.h"
+#include "engine/object/Needs.h"
 #include "engine/run/Log.h"
 
 /// Resolves references inside the file and reports problems with their place.
@@ -14,8 +15,11 @@ public:
         field = std::move(part);
     }
 
+    bool hasProblem = false;
+
     void Problem(const std::string& what) override
     {
+        hasProblem = true;
         Log::Content(_builder._file + ", " + _object.path() + (field.empty() ? "" : ", " + field), what);
     }
 
@@ -55,10 +59,14 @@ SceneObject& ObjectBuilder::Add(const Json& authored, SceneObject* parent)
     }
     if (!object)
         object = &SceneObject::CreateAsleep(name, parent);
+    if (!parent || !parent->isAsleep())
+        _roots.push_back(object);
 
     if (std::string id = authored["id"].AsText(); !id.empty()) {
-        if (!_ids.insert_or_assign(id, object).second && !_names.count(id))
+        auto known = _names.find(id);
+        if (known != _names.end() && known->second == 0)
             Log::Content(_file + ", " + object->path(), "has the id \"" + id + "\" of another object");
+        _ids[id] = object;
         _names[id] = 0; // an id wins over names
     } else if (auto found = _names.find(name); found == _names.end() || found->second > 0) {
         _ids.emplace(name, object);
@@ -80,7 +88,21 @@ bool ObjectBuilder::Step(int count)
         _toSet.pop_front();
         SetFields(*next.component, next.fields);
     }
-    return !_toFill.empty() || !_toSet.empty();
+    if (!_toFill.empty() || !_toSet.empty())
+        return true;
+    for (SceneObject* root : std::exchange(_roots, {}))
+        RemoveIncomplete(*root, [this](Component& each, const Field& field) { return MayStay(each, field); });
+    return false;
+}
+
+bool ObjectBuilder::MayStay(Component& component, const Field& field)
+{
+    if (_open.count({&component, &field}))
+        return true;
+    std::string name = component.type().name + "." + field.name;
+    if (!_faulty.count({&component, &field}))
+        Reader(*this, component.object(), name).Problem("is needed");
+    return false;
 }
 
 void ObjectBuilder::Fill(SceneObject& object, const Json& authored)
@@ -150,23 +172,46 @@ void ObjectBuilder::AddComponents(SceneObject& object, const Json& components)
 
 void ObjectBuilder::SetFields(Component& component, const Json& fields)
 {
+    if (FieldReader::isChecking())
+        _written.push_back(&component);
     Reader reader(*this, component.object(), component.type().name);
     if (!fields.isObject())
         return reader.Problem("needs an object of fields");
     for (const auto& [name, value] : fields.members()) {
         reader.field = component.type().name + "." + name;
-        if (name == "enabled")
-            component.SetEnabled(value.AsBool(true));
-        else if (const Field* field = component.type().FindField(name))
+        if (name == "enabled") {
+            bool enabled = true;
+            Value::Kind<bool>::Read(value, enabled, reader);
+            component.SetEnabled(enabled);
+        } else if (const Field* field = component.type().FindField(name)) {
+            reader.hasProblem = false;
             field->read(static_cast<Object*>(&component), value, reader);
-        else if (name != "note")
+            if (reader.hasProblem)
+                _faulty.insert({&component, field});
+            else if (value.isNull() && _file.ends_with(".template.json"))
+                _open.insert({&component, field});
+        } else if (name != "note") {
             reader.Problem("is not known");
+        }
     }
+}
+
+void ObjectBuilder::Finish()
+{
+    while (Step(1000)) {
+    }
+    for (const Ref<Component>& component : std::exchange(_written, {}))
+        for (const Type* type = component ? &component->type() : nullptr; type; type = type->base)
+            for (const auto& check : type->checks) {
+                Reader reader(*this, component->object(), component->type().name);
+                check(*component, reader);
+            }
 }
 
 void CheckFile(const std::string& file,
                const std::function<void(const std::vector<SceneObject*>& roots)>& look)
 {
+    FieldReader::isChecking() = true;
     if (!file.ends_with(".scene.json")) {
         auto* original = dynamic_cast<SceneObject*>(Assets::Find(file));
         if (original && look)

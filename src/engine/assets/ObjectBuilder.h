@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <functional>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -21,6 +22,8 @@
 ///       "components": { "Chime": { "restTime": 2 }, "Mover": [{...}, {...}] },
 ///       "children": [ {...} ]
 ///     }
+///
+/// What a component needs and a template leaves to those who place it is written as `null` there.
 class ObjectBuilder {
 public:
     /// `file` names the source in reports.
@@ -31,11 +34,7 @@ public:
 
     /// Makes up to `count` of the noted objects. False when all are ready.
     bool Step(int count);
-    void Finish()
-    {
-        while (Step(1000)) {
-        }
-    }
+    void Finish();
 
 private:
     class Reader;
@@ -49,6 +48,7 @@ private:
         Json fields;
     };
 
+    bool MayStay(Component& component, const Field& field);
     void Fill(SceneObject& object, const Json& authored);
     void AddComponents(SceneObject& object, const Json& components);
     void SetFields(Component& component, const Json& fields);
@@ -57,6 +57,10 @@ private:
     std::string _file;
     std::deque<ToFill> _toFill;
     std::deque<ToSet> _toSet;
+    std::vector<SceneObject*> _roots;
+    std::vector<Ref<Component>> _written;                        // whose fields the file gives
+    std::set<std::pair<const Component*, const Field*>> _open;   // left to those who place the template
+    std::set<std::pair<const Component*, const Field*>> _faulty; // reported
     std::unordered_map<std::string, SceneObject*> _ids;
     std::unordered_map<std::string, int> _names; // how many objects have it
 };

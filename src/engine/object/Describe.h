@@ -24,10 +24,11 @@ class Asset;
 //     COMPONENT(Chime)
 //         .base<SoundSource>()
 //         .field("restTime", &Chime::_restTime)
-//         .field("sound", &Chime::_sound)
+//         .needs("sound", &Chime::_sound)
 //         .property("volume", &Chime::volume, &Chime::SetVolume)
 //         .call("Ring", &Chime::Ring);
 //
+// A component whose `needs` are empty is reported and never comes to life, so its code uses them without asking.
 // Private fields need `friend struct Description<Chime>;` in the class. ASSET does the same for data assets and
 // RECORD for plain structures inside either. For enumerations, ENUM_NAMES stands in the header that has them.
 //
@@ -63,6 +64,9 @@ public:
         size_t _outer;
     };
 
+    /// Whether content is being checked, not played: then it is also compared with what isn't loaded otherwise.
+    static bool& isChecking();
+
     /// Says what is wrong with the field being read; it keeps its default.
     virtual void Problem(const std::string& what) = 0;
     /// The scene object that a reference names; none, and a report, when there is none.
@@ -85,6 +89,9 @@ private:
     std::unordered_map<const Object*, Object*> _copies;
 };
 
+/// Whether something that a component can't live without is there.
+enum class Presence { Set, Empty, Lost }; // lost: it was set, and has been destroyed
+
 /// One thing that designers can set. `self` is the record, or the component or asset as an `Object`.
 struct Field {
     std::string name;
@@ -95,12 +102,17 @@ struct Field {
     /// For what is made of one to four floats: sets them without reading text, each frame if need be.
     std::function<void(void* self, const float* numbers)> setNumbers = {};
     int numbers = 0; // how many
+
+    /// For what the component needs.
+    std::function<Presence(void* self)> presence = {};
 };
 
 /// One thing that a designer's event can do.
 struct Call {
     std::string name;
     std::function<void(void* self, const Json& argument)> call;
+    std::function<void(const Json& argument, FieldReader& reader)>
+        check; // whether it could be called with that
 };
 
 // ---- How each kind of value is read, written and copied ----
@@ -259,6 +271,8 @@ private:
 /// References to assets need no "asset:".
 Object* ReadReference(const Json& json, FieldReader& reader, bool isAsset);
 Json WriteReference(Object* object);
+/// Reports a reference to an object on which components of several classes fit.
+void CheckChoice(const Json& json, Object* object, bool (*fits)(Object*), FieldReader& reader);
 
 template <class T>
 struct Kind<Ref<T>> {
@@ -266,6 +280,10 @@ struct Kind<Ref<T>> {
     {
         Object* object = ReadReference(json, reader, std::is_base_of_v<Asset, T>);
         value = object ? ObjectAs<T>(object) : nullptr;
+        if constexpr (!std::is_same_v<T, SceneObject>)
+            if (value && reader.isChecking())
+                CheckChoice(
+                    json, object, [](Object* each) { return bool(dynamic_cast<T*>(each)); }, reader);
         if (object && !value)
             reader.Problem("\"" + json.AsText() + "\" has no " + Type::Of<T>().name);
     }
@@ -357,6 +375,23 @@ struct Kind<std::unique_ptr<T>> {
 FieldReader& LoggingReader();
 
 } // namespace Value
+
+template <class T>
+Presence PresenceOf(const Ref<T>& value)
+{
+    return value ? Presence::Set : value.lost() ? Presence::Lost : Presence::Empty;
+}
+
+/// A list needs at least one item, and no empty one.
+template <class T>
+Presence PresenceOf(const std::vector<T>& value)
+{
+    Presence least = value.empty() ? Presence::Empty : Presence::Set;
+    for (const T& item : value)
+        if (Presence presence = PresenceOf(item); presence != Presence::Set)
+            least = presence;
+    return least;
+}
 
 // ---- The description ----
 
@@ -469,6 +504,16 @@ public:
         return *this;
     }
 
+    /// A field that the component can't live without.
+    template <class Owner, class V>
+    TypeBuilder& needs(const char* name, V Owner::*member)
+    {
+        static_assert(std::is_base_of_v<Component, T>);
+        field(name, member);
+        type().fields.back().presence = [member](void* self) { return PresenceOf(In(self).*member); };
+        return *this;
+    }
+
     /// Set through a method, so that the object can act on it.
     template <class Getter, class Setter>
     TypeBuilder& property(const char* name, Getter get, Setter set)
@@ -504,13 +549,29 @@ public:
     TypeBuilder& call(const char* name, Result (Owner::*method)(Args...))
     {
         static_assert(sizeof...(Args) <= 1);
-        type().Add(Call{name, [method](void* self, const Json& argument) {
+        type().Add(Call{name,
+                        [method](void* self, const Json& argument) {
                             std::tuple<std::remove_cvref_t<Args>...> args;
                             if constexpr (sizeof...(Args) == 1)
                                 Value::Kind<std::remove_cvref_t<Args>...>::Read(argument, std::get<0>(args),
                                                                                 Value::LoggingReader());
                             std::apply([&](auto&... arg) { (In(self).*method)(arg...); }, args);
+                        },
+                        [](const Json& argument, FieldReader& reader) {
+                            if constexpr (sizeof...(Args) == 1) {
+                                std::remove_cvref_t<std::tuple_element_t<0, std::tuple<Args...>>> read{};
+                                Value::Kind<decltype(read)>::Read(argument, read, reader);
+                            } else {
+                                reader.Problem("takes no value");
+                            }
                         }});
+        return *this;
+    }
+
+    /// What `check` looks at when everything around it has been read: `void Check(FieldReader&) const`.
+    TypeBuilder& check(void (T::*method)(FieldReader&) const)
+    {
+        type().checks.push_back([method](Object& self, FieldReader& reader) { (In(&self).*method)(reader); });
         return *this;
     }
 

@@ -2,7 +2,9 @@
 
 #include "engine/object/ComponentLists.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Needs.h"
 #include "engine/object/Scene.h"
+#include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
 #include <algorithm>
@@ -223,9 +225,18 @@ void SceneObject::SetActive(bool active)
     RefreshActive();
 }
 
+/// Code uses what it needs without asking, so nothing incomplete may wake, whoever made it.
+static bool ReportMissing(Component& component, const Field& field)
+{
+    Log::Content(component.object().path() + ", " + component.type().name + "." + field.name, "is needed");
+    return false;
+}
+
 void SceneObject::Awaken()
 {
-    _isAsleep = _isAsleep && Scenes::isQuitting();
+    bool wakes = std::exchange(_isAsleep, _isAsleep && Scenes::isQuitting());
+    if (wakes && !root().isAsleep())
+        RemoveIncomplete(*this, ReportMissing);
     if (!_parent && !_scene)
         Attach(nullptr, &Scenes::active());
     RefreshActive();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -9,6 +10,7 @@
 
 class Camera;
 class Component;
+class FieldReader;
 class Object;
 struct Field;
 struct Call;
@@ -24,15 +26,16 @@ class Type {
 public:
     std::string name; // the simple class name; authored files and saves use it
     const Type* base = nullptr;
-    Object* (*create)() = nullptr; // none for records and contracts
+    Object* (*create)() = nullptr;     // none for records and contracts
     void* (*createRecord)() = nullptr; // for records that have a base
-    std::vector<const Type*> kinds; // the records that have this one as their base
+    std::vector<const Type*> kinds;    // the records that have this one as their base
     const std::type_info* info = nullptr;
     bool isComponent = false;
     uint32_t hooks = 0;
     int order = 0; // components of a lower order are updated first
     std::vector<Field> fields;
     std::vector<Call> calls;
+    std::vector<std::function<void(Object&, FieldReader&)>> checks;
 
     /// Also those of the bases.
     const Field* FindField(std::string_view name) const;

@@ -2,9 +2,11 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
 
 #include <cmath>
 #include <limits>
+#include <set>
 
 Object* FieldReader::FindAsset(const std::string& address)
 {
@@ -13,6 +15,12 @@ Object* FieldReader::FindAsset(const std::string& address)
     if (!asset)
         Problem(problem);
     return asset;
+}
+
+bool& FieldReader::isChecking()
+{
+    static PerRun<bool> is;
+    return *is;
 }
 
 template Field MakeField<bool>(const char*, ptrdiff_t);
@@ -275,6 +283,24 @@ Object* ReadReference(const Json& json, FieldReader& reader, bool isAsset)
     return isAsset ? reader.FindAsset(name) : FindComponent(name, reader);
 }
 
+void CheckChoice(const Json& json, Object* object, bool (*fits)(Object*), FieldReader& reader)
+{
+    auto* sceneObject = dynamic_cast<SceneObject*>(object);
+    if (!sceneObject || fits(sceneObject))
+        return; // it is meant itself
+    std::set<std::string> names;
+    for (Component* each : sceneObject->components())
+        if (fits(each))
+            names.insert(each->type().name);
+    if (names.size() < 2)
+        return;
+    std::string known;
+    for (const std::string& name : names)
+        known += (known.empty() ? "" : ", ") + name;
+    reader.Problem("refers to \"" + json.AsText() + "\", where several fit: " + known +
+                   "; name one, as in \"" + json.AsText() + ":" + *names.begin() + "\"");
+}
+
 Json WriteReference(Object* object)
 {
     if (auto* asset = dynamic_cast<Asset*>(object))
@@ -286,7 +312,10 @@ Json WriteReference(Object* object)
 FieldReader& LoggingReader()
 {
     struct Reader : FieldReader {
-        void Problem(const std::string& what) override { Log::Error((field.empty() ? "a value" : field) + " " + what); }
+        void Problem(const std::string& what) override
+        {
+            Log::Error((field.empty() ? "a value" : field) + " " + what);
+        }
         SceneObject* FindObject(const std::string& reference) override
         {
             return Scenes::FindObject(reference);

@@ -10,8 +10,8 @@
 #include "ui/navigation/InputDeviceDetector.h"
 
 COMPONENT(ConsoleDetector)
-    .field("playerInput", &ConsoleDetector::_playerInput)
-    .field("iconMapper", &ConsoleDetector::_iconMapper)
+    .needs("playerInput", &ConsoleDetector::_playerInput)
+    .needs("iconMapper", &ConsoleDetector::_iconMapper)
     .field("hasBeenPCInput", &ConsoleDetector::_hasBeenPCInput);
 
 static PerRun<Ref<ControllerIconMapper>> mapper;
@@ -24,10 +24,8 @@ ControllerIconMapper* ConsoleDetector::iconMapper()
 void ConsoleDetector::OnCreate()
 {
     *mapper = _iconMapper;
-    if (_playerInput) {
-        _playerInput->onDeviceLost.Add(this, &ConsoleDetector::Refresh);
-        _playerInput->onDeviceRegained.Add(this, &ConsoleDetector::Refresh);
-    }
+    _playerInput->onDeviceLost.Add(this, &ConsoleDetector::Refresh);
+    _playerInput->onDeviceRegained.Add(this, &ConsoleDetector::Refresh);
     Input::onAction().Add(this, &ConsoleDetector::OnAction);
     Messenger::AddPersistentListener<QConsoleType, &ConsoleDetector::OnConsoleTypeAsked>(this);
     Messenger::AddPersistentListener<NInputDeviceReady, &ConsoleDetector::OnInputDeviceReady>(this);
@@ -36,7 +34,7 @@ void ConsoleDetector::OnCreate()
 
 void ConsoleDetector::OnStart()
 {
-    if (!_isReady && _playerInput && _playerInput->isActiveAndEnabled())
+    if (!_isReady && _playerInput->isActiveAndEnabled())
         OnInputDeviceReady();
 }
 
@@ -104,7 +102,7 @@ static ControllerType KindNamed(const std::string& deviceName)
 
 void ConsoleDetector::OnDeviceUpdate(ControllerType kind)
 {
-    if (!_isReady || !_playerInput)
+    if (!_isReady)
         return;
     std::string name;
     ConsoleType console = ConsoleType::None;

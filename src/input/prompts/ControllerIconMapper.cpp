@@ -9,8 +9,8 @@
 #include "ui/navigation/ControllerType.h"
 
 COMPONENT(ControllerIconMapper)
-    .field("iconMapSettings", &ControllerIconMapper::_iconMapSettings)
-    .field("consoleDetector", &ControllerIconMapper::_consoleDetector);
+    .needs("iconMapSettings", &ControllerIconMapper::_iconMapSettings)
+    .needs("consoleDetector", &ControllerIconMapper::_consoleDetector);
 
 void ControllerIconMapper::OnCreate()
 {
@@ -20,8 +20,6 @@ void ControllerIconMapper::OnCreate()
 
 void ControllerIconMapper::OnTriggerIconUpdate(QTriggerControllerIconUpdate& query)
 {
-    if (!_consoleDetector)
-        return;
     query.consoleType = _consoleDetector->consoleType();
     query.controllerType = _consoleDetector->controllerType();
     query.icon = OnUpdateBindingDisplay(query.controllerPath, query.keyMousePath, query.allowRebinding);
@@ -31,8 +29,6 @@ SceneObject* ControllerIconMapper::OnUpdateBindingDisplay(ControllerPath control
                                                           KeyMousePath keyMousePath,
                                                           bool allowRebinding) const
 {
-    if (!_consoleDetector || !_iconMapSettings)
-        return nullptr;
     ConsoleType console = _consoleDetector->consoleType();
     ControllerType controller = _consoleDetector->controllerType();
     if (allowRebinding)
@@ -43,13 +39,11 @@ SceneObject* ControllerIconMapper::OnUpdateBindingDisplay(ControllerPath control
 
 SceneObject* ControllerIconMapper::GetControllerIcon(ControllerPath controllerPath) const
 {
-    return _consoleDetector ? GamepadIcon(_consoleDetector->consoleType(), controllerPath) : nullptr;
+    return GamepadIcon(_consoleDetector->consoleType(), controllerPath);
 }
 
 SceneObject* ControllerIconMapper::GamepadIcon(ConsoleType console, ControllerPath path) const
 {
-    if (!_iconMapSettings)
-        return nullptr;
     switch (console) {
     case ConsoleType::Xbox:
         return _iconMapSettings->xbox().GetIconPrefab(path);

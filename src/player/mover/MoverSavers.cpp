@@ -6,8 +6,8 @@
 
 COMPONENT(CharacterMoverPositionAndRotationSaver)
     .base<Saver>()
-    .field("mover", &CharacterMoverPositionAndRotationSaver::_mover);
-COMPONENT(CharacterMoverTargetSaver).base<Saver>().field("mover", &CharacterMoverTargetSaver::_mover);
+    .needs("mover", &CharacterMoverPositionAndRotationSaver::_mover);
+COMPONENT(CharacterMoverTargetSaver).base<Saver>().needs("mover", &CharacterMoverTargetSaver::_mover);
 COMPONENT(PositionSaver)
     .base<Saver>()
     .field("movingPlatform", &PositionSaver::_movingPlatform)
@@ -15,29 +15,24 @@ COMPONENT(PositionSaver)
 
 void CharacterMoverPositionAndRotationSaver::Save(SaveData& data)
 {
-    if (!_mover)
-        return;
     data.SetVector3("position", _mover->position());
     data.SetQuaternion("rotation", _mover->rotation());
 }
 
 void CharacterMoverPositionAndRotationSaver::Load(const SaveData& data)
 {
-    if (_mover)
-        _mover->SetPosition(data.GetVector3("position"), data.GetQuaternion("rotation"), true);
+    _mover->SetPosition(data.GetVector3("position"), data.GetQuaternion("rotation"), true);
 }
 
 void CharacterMoverTargetSaver::Save(SaveData& data)
 {
-    if (!_mover)
-        return;
     data.SetBool("hasTarget", _mover->hasTarget());
     data.SetVector3("target", _mover->targetPos());
 }
 
 void CharacterMoverTargetSaver::Load(const SaveData& data)
 {
-    if (_mover && data.GetBool("hasTarget"))
+    if (data.GetBool("hasTarget"))
         _mover->SetTarget(data.GetVector3("target"));
 }
 

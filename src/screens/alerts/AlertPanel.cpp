@@ -9,12 +9,12 @@
 
 COMPONENT(AlertPanel)
     .base<RootPanel>()
-    .field("txtTitle", &AlertPanel::_txtTitle)
-    .field("txtBody", &AlertPanel::_txtBody)
-    .field("btnConfirm", &AlertPanel::_btnConfirm)
-    .field("txtConfirm", &AlertPanel::_txtConfirm)
-    .field("btnCancel", &AlertPanel::_btnCancel)
-    .field("txtCancel", &AlertPanel::_txtCancel);
+    .needs("txtTitle", &AlertPanel::_txtTitle)
+    .needs("txtBody", &AlertPanel::_txtBody)
+    .needs("btnConfirm", &AlertPanel::_btnConfirm)
+    .needs("txtConfirm", &AlertPanel::_txtConfirm)
+    .needs("btnCancel", &AlertPanel::_btnCancel)
+    .needs("txtCancel", &AlertPanel::_txtCancel);
 
 // ---- Keys ----
 
@@ -60,8 +60,7 @@ std::vector<std::string> AllertTypeLocalisedTextUsage::GetUsedLocalisationKeys()
 
 static void SetText(Label* label, const std::string& given, const std::string& key)
 {
-    if (label)
-        label->SetText(given.empty() ? LocalisationSettings::GetTextValue(key, true) : given);
+    label->SetText(given.empty() ? LocalisationSettings::GetTextValue(key, true) : given);
 }
 
 /// A button without any text isn't there.
@@ -70,8 +69,7 @@ static void SetButton(StandardButton* button, Label* label, const std::string& g
     bool hasText = !given.empty() || LocalisationSettings::HasKey(key);
     if (hasText)
         SetText(label, given, key);
-    if (button)
-        button->object().SetActive(hasText);
+    button->object().SetActive(hasText);
 }
 
 static bool IsAboutInternet(AlertTypes type)
@@ -105,7 +103,7 @@ void AlertPanel::TriggerAlert(AlertTypes type, Delegate<> onConfirm, Delegate<> 
               GetConfirmKey(type == Set_Resolution ? Overwrite_Save_Slot : type));
     SetButton(_btnCancel, _txtCancel, cancel,
               GetCancelKey(type == Set_Resolution || type == Rebind ? Overwrite_Save_Slot : type));
-    if (type == Rebind && confirm.empty() && _btnConfirm)
+    if (type == Rebind && confirm.empty())
         _btnConfirm->object().SetActive(false); // there is nothing to confirm yet
 
     if (!isShowing())
@@ -122,9 +120,7 @@ Routine AlertPanel::SelectDefaultButtonSoon()
 
 void AlertPanel::SelectDefaultButton()
 {
-    StandardButton* button = _btnConfirm && _btnConfirm->object().activeSelf() ? _btnConfirm : _btnCancel;
-    if (!button)
-        return;
+    StandardButton* button = _btnConfirm->object().activeSelf() ? _btnConfirm : _btnCancel;
     button->SetEnabled(true);
     button->selectable().Select();
 }
@@ -136,10 +132,8 @@ void AlertPanel::Initialise()
     if (isInitialised())
         return;
     RootPanel::Initialise();
-    if (_btnConfirm)
-        _btnConfirm->onClickDirect.Add(this, &AlertPanel::OnClickConfirm);
-    if (_btnCancel)
-        _btnCancel->onClickDirect.Add(this, &AlertPanel::OnClickCancel);
+    _btnConfirm->onClickDirect.Add(this, &AlertPanel::OnClickConfirm);
+    _btnCancel->onClickDirect.Add(this, &AlertPanel::OnClickCancel);
 }
 
 void AlertPanel::OnShowComplete()

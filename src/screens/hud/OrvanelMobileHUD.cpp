@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
 
-COMPONENT(OrvanelMobileHUD).field("interactButton", &OrvanelMobileHUD::_interactButton);
+COMPONENT(OrvanelMobileHUD).needs("interactButton", &OrvanelMobileHUD::_interactButton);
 
 void OrvanelMobileHUD::OnCreate()
 {
@@ -17,8 +17,6 @@ void OrvanelMobileHUD::OnInteractablesNearby(NPlayerUpdateInteractablesNearby& m
 {
     using enum MobileInteractTypes;
     bool isUseful = message.iconType != None && message.iconType != Climb && message.iconType != Jump;
-    if (!_interactButton)
-        return;
     _interactButton->SetAlpha(isUseful);
     _interactButton->SetInteractable(isUseful);
     _interactButton->SetBlocksRaycasts(isUseful);

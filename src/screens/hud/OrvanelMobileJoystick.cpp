@@ -8,10 +8,10 @@
 
 COMPONENT(OrvanelMobileJoystick)
     .field("defaultPosition", &OrvanelMobileJoystick::_defaultPosition)
-    .field("joystickOuterRect", &OrvanelMobileJoystick::_joystickOuterRect)
-    .field("canvasGroup", &OrvanelMobileJoystick::_canvasGroup)
-    .field("joystickOuter", &OrvanelMobileJoystick::_joystickOuter)
-    .field("joystickInner", &OrvanelMobileJoystick::_joystickInner);
+    .needs("joystickOuterRect", &OrvanelMobileJoystick::_joystickOuterRect)
+    .needs("canvasGroup", &OrvanelMobileJoystick::_canvasGroup)
+    .needs("joystickOuter", &OrvanelMobileJoystick::_joystickOuter)
+    .needs("joystickInner", &OrvanelMobileJoystick::_joystickInner);
 
 static constexpr float reach = 140; // pixels that the knob gets away from the ring's middle
 
@@ -28,8 +28,6 @@ void OrvanelMobileJoystick::OnDisable()
 
 void OrvanelMobileJoystick::OnJoystickInputUpdate(Vector2 outer, Vector2 inner)
 {
-    if (!_joystickOuter || !_joystickInner || !_joystickOuterRect)
-        return;
     Vector2 way = inner - outer;
     float length = glm::length(way);
     if (length < 1e-5f) {
@@ -44,15 +42,14 @@ void OrvanelMobileJoystick::OnJoystickInputUpdate(Vector2 outer, Vector2 inner)
 void OrvanelMobileJoystick::SetVisible(bool isVisible)
 {
     for (SceneObject* each : {_joystickOuter.get(), _joystickInner.get()})
-        if (each)
-            each->SetActive(isVisible);
+        each->SetActive(isVisible);
 }
 
 void OrvanelMobileJoystick::Show()
 {
     _joystickTweener.Kill();
     bool isWanted = SettingsManager::joystickEnabled;
-    if (!_canvasGroup || _canvasGroup->alpha() == float(isWanted))
+    if (_canvasGroup->alpha() == float(isWanted))
         return;
     _joystickTweener = Tween::Fade(*_canvasGroup, float(isWanted), 0.5f);
     if (isWanted)

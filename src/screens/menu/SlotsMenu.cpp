@@ -12,12 +12,12 @@
 #include "ui/root/UIController.h"
 
 COMPONENT(Slot)
-    .field("txtTitle", &Slot::_txtTitle)
-    .field("txtDate", &Slot::_txtDate)
+    .needs("txtTitle", &Slot::_txtTitle)
+    .needs("txtDate", &Slot::_txtDate)
     .field("newGameText", &Slot::_newGameText)
     .field("savePrefixText", &Slot::_savePrefixText);
 
-COMPONENT(SlotsMenu).field("saveSlots", &SlotsMenu::_saveSlots).field("mainMenu", &SlotsMenu::_mainMenu);
+COMPONENT(SlotsMenu).needs("saveSlots", &SlotsMenu::_saveSlots).needs("mainMenu", &SlotsMenu::_mainMenu);
 
 // ---- An entry ----
 
@@ -53,13 +53,10 @@ void Slot::OnLocalisationChange()
 
 void Slot::ShowTexts()
 {
-    if (_txtTitle)
-        _txtTitle->SetText(hasSaveData() ? _savePrefixText.text() + std::to_string(_index + 1)
-                                         : _newGameText.text());
-    if (_txtDate) {
-        _txtDate->SetText(_date);
-        _txtDate->object().SetActive(hasSaveData());
-    }
+    _txtTitle->SetText(hasSaveData() ? _savePrefixText.text() + std::to_string(_index + 1)
+                                     : _newGameText.text());
+    _txtDate->SetText(_date);
+    _txtDate->object().SetActive(hasSaveData());
 }
 
 // ---- The list ----
@@ -67,8 +64,6 @@ void Slot::ShowTexts()
 void SlotsMenu::SetUpSlots()
 {
     for (size_t i = 0; i < _saveSlots.size(); ++i) {
-        if (!_saveSlots[i])
-            continue;
         Slot& slot = *_saveSlots[i];
         slot.SetIndex(int(i), !isNewGameMenu);
         slot.button().Initialise();
@@ -91,23 +86,22 @@ int SlotsMenu::firstSlotWithData() const
 
 bool SlotsMenu::HasSlotData(int index) const
 {
-    return index >= 0 && index < int(_saveSlots.size()) && _saveSlots[index] &&
-           _saveSlots[index]->hasSaveData();
+    return index >= 0 && index < int(_saveSlots.size()) && _saveSlots[index]->hasSaveData();
 }
 
 bool SlotsMenu::isAnyTaken() const
 {
     return std::any_of(_saveSlots.begin(), _saveSlots.end(),
-                       [](const Ref<Slot>& each) { return each && each->isTaken(); });
+                       [](const Ref<Slot>& each) { return each->isTaken(); });
 }
 
 void SlotsMenu::SetFirstSelectable()
 {
     StandardButton* first = nullptr;
     for (const Ref<Slot>& each : _saveSlots)
-        if (each && each->object().activeSelf() && !first)
+        if (each->object().activeSelf() && !first)
             first = &each->button();
-        else if (each && each->button().isSelected())
+        else if (each->button().isSelected())
             each->button().SetSelected(false);
     if (!first)
         return;
@@ -143,8 +137,7 @@ void SlotsMenu::AskToOverwrite(int index)
     if (!alert)
         return; // nothing is replaced unasked
     for (const Ref<Slot>& each : _saveSlots)
-        if (each)
-            each->button().SetInteractable(false);
+        each->button().SetInteractable(false);
     alert->TriggerAlert(AlertTypes::Overwrite_Save_Slot,
                         {this, [this, index] { _mainMenu->LoadNewGame(index); }},
                         {_mainMenu.get(), &MainMenuPanel::HideSlots});

@@ -8,11 +8,11 @@
 
 COMPONENT(LevelButton)
     .base<StandardButton>()
-    .field("levelSettings", &LevelButton::_levelSettings)
+    .needs("levelSettings", &LevelButton::_levelSettings)
     .field("textfield", &LevelButton::_textfield);
-COMPONENT(TextButton).base<StandardButton>().field("txtLabel", &TextButton::_txtLabel);
-COMPONENT(RicherTextButton).base<StandardButton>().field("txtLabel", &RicherTextButton::_txtLabel);
-COMPONENT(SaveStateButton).base<StandardButton>().field("textfield", &SaveStateButton::_textfield);
+COMPONENT(TextButton).base<StandardButton>().needs("txtLabel", &TextButton::_txtLabel);
+COMPONENT(RicherTextButton).base<StandardButton>().needs("txtLabel", &RicherTextButton::_txtLabel);
+COMPONENT(SaveStateButton).base<StandardButton>().needs("textfield", &SaveStateButton::_textfield);
 
 void LevelButton::Initialise()
 {
@@ -23,28 +23,24 @@ void LevelButton::Initialise()
                       [this](StandardButton&) { Messenger::Dispatch(CLoadLevel{.level = _levelSettings}); });
 }
 
-static const std::string none;
-
 const std::string& TextButton::text() const
 {
-    return _txtLabel ? _txtLabel->text() : none;
+    return _txtLabel->text();
 }
 
 void TextButton::SetText(const std::string& text)
 {
-    if (_txtLabel)
-        _txtLabel->SetText(text);
+    _txtLabel->SetText(text);
 }
 
 const std::string& RicherTextButton::text() const
 {
-    return _txtLabel ? _txtLabel->text() : none;
+    return _txtLabel->text();
 }
 
 void RicherTextButton::SetText(const std::string& text)
 {
-    if (_txtLabel)
-        _txtLabel->SetText(text);
+    _txtLabel->SetText(text);
 }
 
 void SaveStateButton::Initialise()
@@ -57,6 +53,5 @@ void SaveStateButton::Initialise()
 
 void SaveStateButton::SetText(const std::string& text)
 {
-    if (_textfield)
-        _textfield->SetText(text);
+    _textfield->SetText(text);
 }

@@ -11,9 +11,9 @@
 
 COMPONENT(TextCarousel)
     .base<Selectable>()
-    .field("btnArrowLeft", &TextCarousel::_btnArrowLeft)
-    .field("btnArrowRight", &TextCarousel::_btnArrowRight)
-    .field("txtOption", &TextCarousel::_txtOption)
+    .needs("btnArrowLeft", &TextCarousel::_btnArrowLeft)
+    .needs("btnArrowRight", &TextCarousel::_btnArrowRight)
+    .needs("txtOption", &TextCarousel::_txtOption)
     .field("txtMoveDistance", &TextCarousel::_txtMoveDistance)
     .field("useClickedIndex", &TextCarousel::useClickedIndex);
 
@@ -26,8 +26,6 @@ void TextCarousel::OnCreate()
 {
     for (bool isLeft : {true, false}) {
         StandardButton* arrow = isLeft ? _btnArrowLeft : _btnArrowRight;
-        if (!arrow)
-            continue;
         arrow->onClickDirect.Add(this, [this, isLeft](StandardButton&) { OnClickArrow(isLeft); });
         if (auto* selectable = arrow->Get<SelectableNotifying>()) {
             selectable->onSelected.Add(this, [this, isLeft](Transform&) { OnSelectArrow(isLeft); });
@@ -51,8 +49,7 @@ void TextCarousel::OnDisable()
 void TextCarousel::SetInteractable(bool interactable)
 {
     for (StandardButton* arrow : {_btnArrowLeft.get(), _btnArrowRight.get()})
-        if (arrow)
-            arrow->SetInteractable(interactable);
+        arrow->SetInteractable(interactable);
     Selectable::SetInteractable(interactable);
 }
 
@@ -98,8 +95,6 @@ void TextCarousel::SetStepValue(int step, bool increaseClickedIndex)
             UpdateClickedIndex();
         _justClicked = true;
     }
-    if (!_txtOption)
-        return;
     RectTransform& text = _txtOption->rectTransform();
     Vector2 goal(_anchoredPosX + float(step * _txtMoveDistance), text.anchoredPosition().y);
     _sideTween = Tween::Value(&text, &RectTransform::anchoredPosition, &RectTransform::SetAnchoredPosition,
@@ -174,7 +169,7 @@ Routine TextCarousel::WaitCheckSelected()
     co_await EndOfFrame{};
     co_await RealSeconds{0.1f};
     for (StandardButton* arrow : {_btnArrowLeft.get(), _btnArrowRight.get()})
-        if (arrow && arrow->isSelected())
+        if (arrow->isSelected())
             co_return;
     if (!_keepIndex)
         SetIndex(_clickedIndex, true, false);
@@ -187,16 +182,12 @@ Routine TextCarousel::WaitCheckSelected()
 
 void TextCarousel::HighlightOption(bool reset)
 {
-    if (_txtOption)
-        _scaleTween = Tween::Scale(_txtOption->transform(), reset ? 1 : 1.25f, 0.2f)
-                          .SetEase(Ease::OutQuart)
-                          .SetRealTime();
+    _scaleTween =
+        Tween::Scale(_txtOption->transform(), reset ? 1 : 1.25f, 0.2f).SetEase(Ease::OutQuart).SetRealTime();
 }
 
 void TextCarousel::BounceText()
 {
-    if (!_txtOption)
-        return;
     _scaleTween.Kill();
     _txtOption->transform().SetLocalScale(Vector3(1)); // where a bounce that was cut off began
     _scaleTween = Tween::Scale(_txtOption->transform(), 0.8f, 0.05f)
@@ -207,8 +198,7 @@ void TextCarousel::BounceText()
 
 void TextCarousel::RefreshShownValue()
 {
-    if (_txtOption)
-        _txtOption->SetText(_options.empty() ? "----" : _options[_index]);
+    _txtOption->SetText(_options.empty() ? "----" : _options[_index]);
     ResetTextPositions();
 }
 
@@ -217,15 +207,13 @@ void TextCarousel::ResetTextPositions()
     _sideTween.Finish();
     _isStepping = false;
     MeasureRest();
-    if (_txtOption) {
-        RectTransform& text = _txtOption->rectTransform();
-        text.SetAnchoredPosition({_anchoredPosX, text.anchoredPosition().y});
-    }
+    RectTransform& text = _txtOption->rectTransform();
+    text.SetAnchoredPosition({_anchoredPosX, text.anchoredPosition().y});
 }
 
 void TextCarousel::MeasureRest()
 {
-    if (_anchoredPosX == 0 && _txtOption)
+    if (_anchoredPosX == 0)
         _anchoredPosX = std::abs(_txtOption->rectTransform().anchoredPosition().x);
 }
 

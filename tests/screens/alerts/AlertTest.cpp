@@ -13,10 +13,11 @@ protected:
         ObjectBuilder builder("test");
         SceneObject& made = builder.Add(Json::Parse(R"({ "name": "Alert",
             "components": { "StandardButton": {}, "AlertPanel": { "panelType": "Modal",
-                "txtTitle": "Title", "btnConfirm": "Confirm", "txtConfirm": "Confirm",
+                "txtTitle": "Title", "txtBody": "Body", "btnConfirm": "Confirm", "txtConfirm": "Confirm",
                 "btnCancel": "Cancel", "txtCancel": "Cancel" } },
             "children": [
                 { "name": "Title", "components": { "Label": {} } },
+                { "name": "Body", "components": { "Label": {} } },
                 { "name": "Confirm", "components": { "StandardButton": {}, "Label": {} } },
                 { "name": "Cancel", "components": { "StandardButton": {}, "Label": {} } } ] })"),
                                         root);
