@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/level/LevelManager.h"
+#include "core/level/settings/LevelSettings.h"
+#include "engine/Authored.h"
+#include "engine/World.h"
+#include "engine/assets/Assets.h"
+#include "tunes/TuneEmitter.h"
+
+#include <vector>
+
+/// Somebody who plays: tells nobody by himself.
+struct Piper : TuneEmitter {
+    bool isPlayingTune() const override { return true; }
+    Transform* flyingAttractionPoint() override { return &transform(); }
+    SceneObject& sceneObject() override { return object(); }
+};
+
+/// What was heard of events, in order.
+struct Heard : std::vector<std::string> {
+    /// Hears an event under a name.
+    template <class... Args>
+    void Note(Event<Args...>& event, const char* name)
+    {
+        event.Add(nullptr, [this, name](Args...) { push_back(name); });
+    }
+    std::vector<std::string> Take()
+    {
+        return std::exchange(static_cast<std::vector<std::string>&>(*this), {});
+    }
+};
+
+/// An empty level in which the game plays.
+class TuneWorld : public World {
+protected:
+    TuneWorld()
+    {
+        Author({{"catalogue.json", R"({"folders": {"Assets/1. Scenes/": "", "Assets/6. Settings/": ""}})"},
+                {"Tunes/TuneSettings.asset.json", R"({"type": "TuneSettings"})"},
+                {"Meadow.asset.json", R"({"type": "SingleLevelSettings", "scene": "Meadow Scene"})"},
+                {"Meadow Scene.scene.json", R"({"objects": []})"}});
+        SceneObject::Create("Level Manager").Add<LevelManager>();
+        LevelManager::LoadLevel(Assets::Load<LevelSettings>("Meadow"), {}, false);
+        for (int i = 0; i < 200 && !LevelManager::isReady(); ++i)
+            Frames();
+        EXPECT_TRUE(LevelManager::isReady());
+    }
+
+    ~TuneWorld() override { Scenes::Quit(); }
+};
