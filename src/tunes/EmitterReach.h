@@ -1,0 +1,95 @@
+#pragma once
+
+#include "ai/vision/IVisionArea.h"
+#include "scripting/contracts/ComponentSetTrigger.h"
+#include "scripting/contracts/Contracts.h"
+#include "tunes/Tune.h"
+
+class ParticleSystem;
+
+/// How far an instrument's music reaches; the same for held tunes and for the drum. The emitter's trigger volume
+/// notices the reactors around it. Those of them that are in view in its playing area hear it.
+template <class Reactor>
+class EmitterReach : public ComponentSetTrigger<Reactor>, public ITuneEmitter {
+public:
+    std::vector<Reactor*> tuneReactors() const { return this->elements(); }
+    IVisionArea* playingArea() const { return _area; }
+
+    SceneObject& sceneObject() override { return this->object(); }
+    Transform* flyingAttractionPoint() override
+    {
+        return _flyingAttractionPoint ? &_flyingAttractionPoint->transform() : &this->transform();
+    }
+
+    bool IsVisible(Reactor& reactor) const
+    {
+        Vector3 place = reactor.sceneObject().transform().position();
+        float height = this->transform().position().y;
+        if (reactor.ignoreHeightDifference())
+            place.y = AreaHeight(height);
+        else if (_limitHeightDifference && std::abs(height - place.y) > _maxHeightDifference)
+            return false;
+        return !_area || _area->IsPositionVisible(place);
+    }
+
+    /// Brings the reactors in view up to date, as happens late in every frame, also while it is silent.
+    void UpdateVisibleTargets()
+    {
+        if (!_area)
+            return;
+        std::erase_if(_visibleSet, [](const Ref<Reactor>& each) { return !each; });
+        std::vector<Reactor*> around = this->elements();
+        for (const Ref<Reactor>& reactor : Reactors(around.begin(), around.end()))
+            if (reactor)
+                IsVisible(*reactor) ? OnVisible(*reactor) : OnNotVisible(*reactor);
+    }
+
+    void OnLateUpdate() override { UpdateVisibleTargets(); }
+
+protected:
+    /// In the order in which they came. Some may have been destroyed, and what they are told can change the list:
+    /// walk over a copy.
+    using Reactors = std::vector<Ref<Reactor>>;
+
+    virtual void OnVisible(Reactor& reactor) = 0;
+    virtual void OnNotVisible(Reactor& reactor) = 0;
+
+    void OnAddInternal(Reactor& reactor, Collider&) override
+    {
+        if (IsVisible(reactor))
+            OnVisible(reactor);
+    }
+    void OnRemoveInternal(Reactor& reactor, Collider*) override { OnNotVisible(reactor); }
+
+    bool IsInView(const Reactor& reactor) const
+    {
+        return std::find(_visibleSet.begin(), _visibleSet.end(), &reactor) != _visibleSet.end();
+    }
+
+    /// What designers set in both kinds of emitters.
+    template <class Type>
+    static void Describe(Type& type)
+    {
+        type.field("musicParticles", &EmitterReach::_musicParticles)
+            .field("tune", &EmitterReach::_tune)
+            .field("area", &EmitterReach::_area)
+            .field("flyingAttractionPoint", &EmitterReach::_flyingAttractionPoint)
+            .field("limitHeightDifference", &EmitterReach::_limitHeightDifference)
+            .field("maxHeightDifference", &EmitterReach::_maxHeightDifference);
+    }
+
+    Reactors _visibleSet;
+    Ref<ParticleSystem> _musicParticles;
+    Tune _tune = Tune::Lure;
+    Ref<IVisionArea> _area;
+    Ref<SceneObject> _flyingAttractionPoint; // the emitter itself when not set
+    bool _limitHeightDifference = false;
+    float _maxHeightDifference = 2;
+
+private:
+    float AreaHeight(float otherwise) const
+    {
+        auto* area = dynamic_cast<const Component*>(_area.get());
+        return area ? area->transform().position().y : otherwise;
+    }
+};
