@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "player/mover/CharacterAnimation.h"
 #include "player/mover/CharacterMover.h"
-#include "scripting/Requirements.h"
+#include "scripting/contracts/Requirements.h"
 
 COMPONENT(SimpleGrabableBase)
     .field("requirements", &SimpleGrabableBase::_requirements)

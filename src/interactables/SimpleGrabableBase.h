@@ -1,7 +1,7 @@
 #pragma once
 
 #include "interactables/InteractionContracts.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 
 /// Base of what the hero holds on to with the interact button. As long as he does, it says where he is.
 class SimpleGrabableBase : public Component, public IInteractionGrabable, public IPositionOverrider {

@@ -1,7 +1,7 @@
 #include "interactables/SimpleInteractableBase.h"
 
 #include "engine/object/Describe.h"
-#include "scripting/Requirements.h"
+#include "scripting/contracts/Requirements.h"
 
 COMPONENT(SimpleInteractableBase)
     .field("requirements", &SimpleInteractableBase::_requirements)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "interactables/InteractionContracts.h"
-#include "scripting/Contracts.h"
+#include "scripting/contracts/Contracts.h"
 #include "scripting/DialogueRequirement.h"
 
 /// Base of what the hero uses with the interact button, once its requirements are satisfied.

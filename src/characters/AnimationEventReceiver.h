@@ -1,3 +1,0 @@
-#pragma once
-
-#include "characters/animation/AnimationEventReceiver.h"

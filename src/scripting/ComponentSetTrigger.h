@@ -1,3 +1,0 @@
-#pragma once
-
-#include "scripting/contracts/ComponentSetTrigger.h"

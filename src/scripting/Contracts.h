@@ -1,3 +1,0 @@
-#pragma once
-
-#include "scripting/contracts/Contracts.h"
