@@ -2,8 +2,8 @@
 
 #include "core/level/settings/GameSettings.h"
 #include "core/spawn/SpawnManager.h"
-#include "interactables/InspirationLevelSettings.h"
 #include "player/mover/JumpSettings.h"
+#include "story/inventory/InspirationLevelSettings.h"
 #include "story/inventory/InventorySaveDataManager.h"
 #include "text/settings/SettingsManager.h"
 #include "tunes/TuneSettings.h"

@@ -21,7 +21,7 @@ protected:
     void Start(int level = 0) { effect->StartTuneEffect(Tune::Lure, level, piper); }
     void Stop() { effect->StopTuneEffect(Tune::Lure, piper); }
 
-    Piper& piper = SceneObject::Create("Piper").Add<Piper>();
+    TuneEmitter& piper = SceneObject::Create("Piper").Add<TuneEmitter>();
     TuneEffect* effect = nullptr;
     Heard heard;
 };
@@ -39,7 +39,7 @@ TEST_F(TuneEffectTest, FiveSecondsOfMusicComplete)
     EXPECT_NEAR(effect->GetProgress(), 0.58f, 0.001f);
     EXPECT_THAT(heard.Take(), ElementsAre("start", "stop"));
 
-    Piper& other = SceneObject::Create("Other").Add<Piper>(); // two are no faster
+    TuneEmitter& other = SceneObject::Create("Other").Add<TuneEmitter>(); // two are no faster
     Start();
     effect->StartTuneEffect(Tune::Lure, 0, other);
     Play(2);

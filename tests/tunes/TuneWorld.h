@@ -6,15 +6,9 @@
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "tunes/TuneEmitter.h"
+#include "tunes/TuneImpactEmitter.h"
 
 #include <vector>
-
-/// Somebody who plays: tells nobody by himself.
-struct Piper : TuneEmitter {
-    bool isPlayingTune() const override { return true; }
-    Transform* flyingAttractionPoint() override { return &transform(); }
-    SceneObject& sceneObject() override { return object(); }
-};
 
 /// What was heard of events, in order.
 struct Heard : std::vector<std::string> {
@@ -37,6 +31,7 @@ protected:
     {
         Author({{"catalogue.json", R"({"folders": {"Assets/1. Scenes/": "", "Assets/6. Settings/": ""}})"},
                 {"Tunes/TuneSettings.asset.json", R"({"type": "TuneSettings"})"},
+                {"InspirationLevelSettings.asset.json", R"({"type": "InspirationLevelSettings"})"},
                 {"Meadow.asset.json", R"({"type": "SingleLevelSettings", "scene": "Meadow Scene"})"},
                 {"Meadow Scene.scene.json", R"({"objects": []})"}});
         SceneObject::Create("Level Manager").Add<LevelManager>();

@@ -3,7 +3,7 @@
 #include "core/messages/StoryMessages.h"
 #include "engine/World.h"
 #include "engine/run/Log.h"
-#include "interactables/InspirationLevelSettings.h"
+#include "story/inventory/InspirationLevelSettings.h"
 
 using Inventory = InventorySaveDataManager;
 

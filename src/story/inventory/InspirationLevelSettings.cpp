@@ -1,4 +1,4 @@
-#include "interactables/InspirationLevelSettings.h"
+#include "story/inventory/InspirationLevelSettings.h"
 
 #include "engine/object/Describe.h"
 #include "story/inventory/InventorySaveDataManager.h"

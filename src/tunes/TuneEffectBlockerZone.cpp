@@ -1,0 +1,5 @@
+#include "tunes/TuneEffectBlockerZone.h"
+
+#include "engine/object/Describe.h"
+
+COMPONENT(TuneEffectBlockerZone);
