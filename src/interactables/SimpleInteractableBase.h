@@ -1,8 +1,8 @@
 #pragma once
 
 #include "interactables/InteractionContracts.h"
-#include "scripting/contracts/Contracts.h"
 #include "scripting/DialogueRequirement.h"
+#include "scripting/contracts/Contracts.h"
 
 /// Base of what the hero uses with the interact button, once its requirements are satisfied.
 class SimpleInteractableBase : public Component, public IActvatable {
