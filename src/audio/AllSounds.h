@@ -1,6 +1,7 @@
 #pragma once
 
 #include "audio/SoundNames.h"
+#include "engine/object/Name.h"
 
 #include <string>
 #include <string_view>
@@ -29,4 +30,8 @@ private:
 class AllSounds {
 public:
     static const std::unordered_map<std::string_view, std::string_view>& allSounds();
+    static bool Has(const std::string& key) { return allSounds().count(key); }
 };
+
+/// A sound's key in content.
+using SoundName = Name<"sound", AllSounds::Has>;

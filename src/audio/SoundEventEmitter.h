@@ -2,6 +2,7 @@
 
 #include "audio/SoundEventHandler.h"
 #include "audio/SoundHandler.h"
+#include "engine/animation/AnimationNames.h"
 
 struct NAnimationEvent;
 
@@ -11,13 +12,13 @@ class SoundEventEmitter : public SoundEventHandler {
 public:
     SoundEmitterGameEvent playEvent = SoundEmitterGameEvent::None;
     SoundEmitterGameEvent stopEvent = SoundEmitterGameEvent::None;
-    std::string animBeginName; // marks in the clips of `animEventTarget` that play and stop it, with the
-    std::string animEndName;   // events above being AnimationEvent
+    AnimationMark animBeginName; // marks in the clips of `animEventTarget` that play and stop it, with the
+    AnimationMark animEndName;   // events above being AnimationEvent
     Ref<SceneObject> animEventTarget;
     bool allowFadeout = true;
     bool triggerOnce = false; // plays once in its life
     bool preload = false;     // the frame in which it starts waits until its samples are there
-    std::string audioName;    // the sound's key
+    SoundName audioName;
     bool overrideAttenuation = false;
     float overrideMinDistance = -1; // negative: as the event has it
     float overrideMaxDistance = -1;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/AuthoredNames.h"
 #include "engine/object/Component.h"
 
 #include <string>
@@ -21,7 +22,7 @@ enum class SoundEmitterGameEvent {
 /// Base of components that turn what happens to their object into sound.
 class SoundEventHandler : public Component {
 public:
-    std::string collisionTag; // only what has this tag, or whose body has it, counts in the trigger volume
+    TagName collisionTag; // only what has this tag, or whose body has it, counts in the trigger volume
 
     virtual void HandleGameEvent(SoundEmitterGameEvent gameEvent) = 0;
     void OnAnimationEvent();

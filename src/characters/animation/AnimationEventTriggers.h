@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/AnimationNames.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Layers.h"
 
@@ -17,9 +18,9 @@ protected:
     friend struct Description<AnimationTriggerFromAnimationEvent>;
 
     Ref<SceneObject> _messageReceiverObject;
-    std::string _animationEventName = "animEventName";
+    AnimationMark _animationEventName = "animEventName";
     Ref<Animator> _animator;
-    std::string _animatorTrigger = "trigger";
+    AnimationParameter _animatorTrigger = "trigger";
 };
 
 /// The same, but only where it stands in a puddle.

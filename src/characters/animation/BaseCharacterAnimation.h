@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/messages/CharacterMessages.h"
+#include "engine/animation/AnimationNames.h"
 #include "player/mover/CharacterAnimation.h"
 #include "tunes/Tune.h"
 
@@ -15,7 +16,7 @@ class BaseCharacterAnimation : public CharacterAnimation {
 public:
     /// Gives the animators another number that follows the speed.
     struct SpeedParameterMapping {
-        std::string paramterName;
+        AnimationParameter paramterName;
         float fromMin = 0, fromMax = 1;
         float toMin = 0, toMax = 1;
 

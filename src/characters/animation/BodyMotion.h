@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/AnimationNames.h"
 #include "engine/math/Math.h"
 #include "engine/object/Component.h"
 
@@ -30,7 +31,7 @@ public:
     float stiffness = 90; // how strongly it goes back to where it rests
     float drag = 7;       // how much the air holds it
     float flutter = 0.6f; // in the air that streams by
-    Vector3 liftsTo{0};    // lies on something, and can only be lifted this way, in the object above
+    Vector3 liftsTo{0};   // lies on something, and can only be lifted this way, in the object above
 
     void OnEnable() override;
     void OnLateUpdate() override;
@@ -47,7 +48,7 @@ private:
 /// Lets the animator beside it begin in a certain state, or stand still there as for a portrait.
 class StartingPose : public Component {
 public:
-    std::string state;
+    AnimationState state;
     float time = 0; // in lengths of its clip
     float movementSpeed = 0;
     bool isStill = false;

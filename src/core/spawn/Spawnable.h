@@ -1,6 +1,10 @@
 #pragma once
 
 #include "core/save/Guid.h"
+#include "engine/assets/AuthoredNames.h"
+
+/// The spawnableID of a template.
+using SpawnableName = Name<"spawnable", IsAuthoredAt<"Spawnable.spawnableID">>;
 
 /// On every template whose copies are saved and made again from the save.
 class Spawnable : public Component, public IMadeBySave {

@@ -66,6 +66,14 @@ bool AnimatedFields::Resolve(Place& place)
     return false;
 }
 
+bool AnimatedFields::Finds(const AnimationClip::Track& track)
+{
+    Place place;
+    place.path = track.path;
+    place.name = track.field;
+    return Resolve(place);
+}
+
 void AnimatedFields::Add(const AnimationClip& clip)
 {
     auto known = [&](const auto& each) { return each.first == &clip; };

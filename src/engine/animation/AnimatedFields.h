@@ -13,6 +13,7 @@ public:
 
     /// Finds what a clip moves; says what it can't find.
     void Add(const AnimationClip& clip);
+    bool Finds(const AnimationClip::Track& track);
     /// From the present values, those that a clip moves go over to their new ones in this time.
     void Blend(const AnimationClip& clip, float seconds);
 

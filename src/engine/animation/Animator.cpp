@@ -5,7 +5,9 @@
 #include "engine/run/Log.h"
 #include "engine/run/Time.h"
 
+#include <algorithm>
 #include <cmath>
+#include <set>
 
 using Controller = AnimatorController;
 using Test = Controller::Condition::Test;
@@ -15,7 +17,8 @@ COMPONENT(Animator)
     .property(
         "controller", [](const Animator& animator) { return Ref<Controller>(animator.controller()); },
         &Animator::SetController)
-    .field("speed", &Animator::speed);
+    .field("speed", &Animator::speed)
+    .check(&Animator::Check);
 
 struct Animator::Machines {
     /// One layer at work.
@@ -76,6 +79,32 @@ static std::vector<std::unique_ptr<StateBehaviour>> MakeBehaviours(const Control
         made.emplace_back(behaviour);
     }
     return made;
+}
+
+/// Whether everything is there that the clips move and call; each thing is named once.
+void Animator::Check(FieldReader& reader) const
+{
+    if (!_controller)
+        return;
+    AnimatedFields fields(object());
+    std::set<std::string> told;
+    auto offers = [&](const std::string& call) {
+        return std::any_of(object().components().begin(), object().components().end(),
+                           [&](const Component* each) { return each->type().FindCall(call); });
+    };
+    auto checkClip = [&](const AnimationClip& clip) {
+        for (const AnimationClip::Track& track : clip.tracks)
+            if (!fields.Finds(track) && told.insert(track.path).second)
+                reader.Problem(clip.address() + " moves \"" + track.path + "\" " + track.field +
+                               ", which is not there");
+        for (const AnimationClip::TimedCall& event : clip.events)
+            if (!offers(event.call) && told.insert(event.call).second)
+                reader.Problem(clip.address() + " calls \"" + event.call + "\", which nothing here offers");
+    };
+    for (const Controller::Layer& layer : _controller->layers)
+        for (const Controller::State& state : layer.states)
+            if (state.clip)
+                checkClip(*state.clip);
 }
 
 Animator::Machines::Machines(Animator& animator, const Controller& controller)

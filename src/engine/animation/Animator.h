@@ -65,6 +65,7 @@ private:
     friend struct Description<Animator>;
     struct Machines;
 
+    void Check(FieldReader& reader) const;
     void Set(std::string_view name, float value);
     float Get(std::string_view name) const;
     /// What it plays by, made at the first use; none without a controller.

@@ -1,8 +1,10 @@
 #include "engine/assets/ObjectBuilder.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/AuthoredNames.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Layers.h"
+#include "engine/object/Name.h"
 #include "engine/object/Needs.h"
 #include "engine/run/Log.h"
 
@@ -111,7 +113,8 @@ void ObjectBuilder::Fill(SceneObject& object, const Json& authored)
     Vector3 position = transform.localPosition(), scale = transform.localScale();
     Quaternion rotation = transform.localRotation();
     bool active = object.activeSelf();
-    std::string tag = object.tag(), layer;
+    TagName tag = object.tag();
+    LayerName layer;
 
     Reader reader(*this, object);
     if (!authored.isObject())
@@ -127,9 +130,9 @@ void ObjectBuilder::Fill(SceneObject& object, const Json& authored)
         else if (key == "active")
             Value::Kind<bool>::Read(value, active, reader);
         else if (key == "tag")
-            Value::Kind<std::string>::Read(value, tag, reader);
+            Value::Kind<TagName>::Read(value, tag, reader);
         else if (key == "layer")
-            Value::Kind<std::string>::Read(value, layer, reader);
+            Value::Kind<LayerName>::Read(value, layer, reader);
         else if (key == "components")
             AddComponents(object, value);
         else if (key == "children")

@@ -31,9 +31,25 @@ void WiredEvent::operator()() const
 
 using Wires = Value::Kind<std::vector<WiredEvent::Wire>>;
 
+static void Check(const WiredEvent::Wire& wire, FieldReader& reader)
+{
+    Component* callee = Callee(wire);
+    if (!callee)
+        return reader.Problem("there is no call \"" + wire.call + "\" at its target");
+    const Call& call = *callee->type().FindCall(wire.call);
+    FieldReader::Part part(reader, "with");
+    if (!wire.with.isAbsent() && call.check)
+        call.check(wire.with, reader);
+}
+
 void Value::Kind<WiredEvent>::Read(const Json& json, WiredEvent& value, FieldReader& reader)
 {
     Wires::Read(json, value._wires, reader);
+    for (size_t i = 0; reader.isChecking() && i < value._wires.size(); ++i) {
+        FieldReader::Part part(reader, i);
+        if (value._wires[i].target || json.At(i)["target"].AsText().empty()) // else that is reported
+            Check(value._wires[i], reader);
+    }
 }
 
 Json Value::Kind<WiredEvent>::Write(const WiredEvent& value)

@@ -1,5 +1,6 @@
 #include "engine/navigation/NavigationAreas.h"
 
+#include "engine/assets/AuthoredNames.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
@@ -53,6 +54,7 @@ namespace Value {
 
 void Kind<AreaMask>::Read(const Json& json, AreaMask& value, FieldReader& reader)
 {
+    CheckNames<AreaName>(json, reader);
     ReadMask(json, value.bits, NavigationAreas::Named, reader);
 }
 

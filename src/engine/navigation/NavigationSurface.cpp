@@ -21,19 +21,20 @@ COMPONENT(NavigationSurface)
     .property("area", &NavigationSurface::areaName, &NavigationSurface::SetAreaName)
     .field("baked", &NavigationSurface::_baked)
     .field("layers", &NavigationSurface::_layers)
-    .field("walker", &NavigationSurface::_walker);
+    .field("walker", &NavigationSurface::_walker)
+    .check(&NavigationSurface::Check);
 
 COMPONENT(NavigationArea).field("area", &NavigationArea::_area);
 
 NavigationSurface::NavigationSurface() = default;
 NavigationSurface::~NavigationSurface() = default;
 
-const std::string& NavigationSurface::areaName() const
+AreaName NavigationSurface::areaName() const
 {
     return NavigationAreas::Name(_area);
 }
 
-void NavigationSurface::SetAreaName(const std::string& name)
+void NavigationSurface::SetAreaName(const AreaName& name)
 {
     _area = NavigationAreas::Named(name);
 }
@@ -103,6 +104,13 @@ void NavigationSurface::FollowTransform()
         return;
     _ground->SetPose(transform().position(), transform().rotation());
     ++NavigationWorld::Now().moves;
+}
+
+void NavigationSurface::Check(FieldReader& reader) const
+{
+    auto* baked = _baked.empty() ? nullptr : Assets::Load<NavigationMesh>(_baked);
+    if (baked ? baked->tiles().empty() : NavigationMesh::Bake(Collect(), _walker)->tiles().empty())
+        reader.Problem("has nothing to walk on");
 }
 
 bool NavigationSurface::WriteBaked(std::string& problem) const

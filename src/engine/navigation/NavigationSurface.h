@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/AuthoredNames.h"
 #include "engine/navigation/NavigationAreas.h"
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/object/Component.h"
@@ -38,8 +39,9 @@ private:
 
     void Join();
     void Leave();
-    const std::string& areaName() const;
-    void SetAreaName(const std::string& name);
+    AreaName areaName() const;
+    void SetAreaName(const AreaName& name);
+    void Check(FieldReader& reader) const;
     NavigationMesh::Solids Collect() const;
     void CollectFrom(const SceneObject& object, int area, const Matrix4& toLocal,
                      NavigationMesh::Solids& solids) const;
@@ -62,5 +64,5 @@ public:
 private:
     friend struct Description<NavigationArea>;
 
-    std::string _area = "Walkable";
+    AreaName _area = "Walkable";
 };

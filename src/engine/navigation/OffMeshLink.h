@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/AuthoredNames.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Component.h"
 
@@ -20,7 +21,7 @@ private:
     float _width = 0;
     float _cost = 1;
     bool _isBidirectional = true;
-    std::string _area = "Walkable";
+    AreaName _area = "Walkable";
 
     int _handle = 0;
 };

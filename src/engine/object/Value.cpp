@@ -1,5 +1,7 @@
 #include "engine/assets/Assets.h"
+#include "engine/assets/AuthoredNames.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Name.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
@@ -47,6 +49,14 @@ void Kind<std::string>::Read(const Json& json, std::string& value, FieldReader& 
     if (!json.isText())
         return reader.Problem("needs a text");
     value = json.AsText();
+}
+
+void ReadName(const Json& json, std::string& name, const char* what, bool (*isThere)(const std::string&),
+              FieldReader& reader)
+{
+    Kind<std::string>::Read(json, name, reader);
+    if (reader.isChecking() && !name.empty() && !isThere(name))
+        reader.Problem("there is no " + std::string(what) + " \"" + name + "\"");
 }
 
 void ReadNumber(const Json& json, double& value, double least, double most, bool isWhole, FieldReader& reader)
@@ -140,6 +150,7 @@ Json WriteMask(uint32_t bits, const std::string& (*name)(int))
 
 void Kind<LayerMask>::Read(const Json& json, LayerMask& value, FieldReader& reader)
 {
+    CheckNames<LayerName>(json, reader);
     ReadMask(json, value.bits, Layers::Named, reader);
 }
 

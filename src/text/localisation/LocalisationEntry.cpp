@@ -98,7 +98,22 @@ struct Value::Kind<LocalisationEntries> : Value::Plain<LocalisationEntries> {
     }
 };
 
-ASSET(LocalisationEntriesCache).field("texts", &LocalisationEntriesCache::_entries);
+ASSET(LocalisationEntriesCache)
+    .field("texts", &LocalisationEntriesCache::_entries)
+    .check(&LocalisationEntriesCache::Check);
+
+/// Whether the game can be played in each of its languages.
+void LocalisationEntriesCache::Check(FieldReader& reader) const
+{
+    const std::vector<LocalisationLanguageData>& languages = LocalisationSettings::languageData();
+    for (const std::shared_ptr<LocalisationEntry>& entry : entries())
+        for (size_t i = 0; i < languages.size(); ++i) {
+            const std::string* text = entry->TryGetText(int(i));
+            FieldReader::Part part(reader, entry->key());
+            if (languages[i].isImplemented && (!text || IsBlank(*text)))
+                reader.Problem("is missing in " + languages[i].displayNameEnglish);
+        }
+}
 
 void LocalisationEntries::Read(const Json& json, FieldReader& reader)
 {

@@ -91,5 +91,7 @@ public:
 private:
     friend struct Description<LocalisationEntriesCache>;
 
+    void Check(FieldReader& reader) const;
+
     LocalisationEntries _entries;
 };

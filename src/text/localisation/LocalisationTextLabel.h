@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/SceneObject.h"
+#include "text/localisation/LocalisedText.h"
 
 #include <string>
 
@@ -23,7 +24,7 @@ protected:
 private:
     void OnLocalisationChanged();
 
-    std::string _key;
+    TextKey _key;
 };
 
 /// For plain labels, on canvases and in the world.

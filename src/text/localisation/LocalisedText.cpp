@@ -5,6 +5,11 @@
 
 RECORD(LocalisedText).field("localisationId", &LocalisedText::_localisationId);
 
+bool HasLocalisedText(const std::string& key)
+{
+    return !LocalisationSettings::hasLoaded() || LocalisationSettings::HasKey(key);
+}
+
 std::string LocalisedText::text() const
 {
     return LocalisationSettings::GetTextValue(_localisationId, true);

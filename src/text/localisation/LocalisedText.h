@@ -1,9 +1,14 @@
 #pragma once
 
-#include <string>
+#include "engine/object/Name.h"
 
 template <class T>
 struct Description;
+
+bool HasLocalisedText(const std::string& key);
+
+/// The key of a text in content.
+using TextKey = Name<"text", HasLocalisedText>;
 
 /// How data refers to a text: by its key. Authored as { "localisationId": "PANEL_PAUSE_RESUME" }.
 class LocalisedText {
@@ -21,5 +26,5 @@ public:
 private:
     friend struct Description<LocalisedText>;
 
-    std::string _localisationId;
+    TextKey _localisationId;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/AuthoredNames.h"
 #include "engine/object/SceneObject.h"
 
 /// A trigger volume that ends the game when an object with a certain tag comes in, once.
@@ -10,6 +11,6 @@ public:
 private:
     friend struct Description<EndGameTrigger>;
 
-    std::string _collisionTag; // without one it never fires
+    TagName _collisionTag; // without one it never fires
     bool _isTriggered = false;
 };

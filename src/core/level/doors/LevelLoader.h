@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/level/doors/LevelSpawnPoint.h"
 #include "core/level/settings/LevelSettings.h"
 #include "engine/object/Component.h"
 #include "scripting/contracts/Contracts.h"
@@ -19,7 +20,7 @@ private:
     void FadeAndTeleport(CTeleportPlayer teleport);
 
     Ref<LevelSettings> _targetLevel;
-    std::string _targetSpawnPointName;
+    SpawnPointName _targetSpawnPointName;
     Ref<SceneObject> _cutsceneTemplate;
     bool _teleportIfSameLevel = true;
     float _delayBeforeLevelLoad = 1; // real seconds

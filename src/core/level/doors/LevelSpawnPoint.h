@@ -1,8 +1,11 @@
 #pragma once
 
+#include "engine/assets/AuthoredNames.h"
 #include "engine/object/SceneObject.h"
 
 struct QGetSpawnPoint;
+
+using SpawnPointName = Name<"spawn point", IsAuthoredAt<"LevelSpawnPoint.spawnPointName">>;
 
 /// A place where the player can appear. One without a name is only found as the first of its scene.
 class LevelSpawnPoint : public Component {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/lifetime/IOrvanelBehaviour.h"
-#include "core/save/Guid.h"
+#include "core/spawn/Spawnable.h"
 #include "scripting/contracts/Contracts.h"
 
 /// Spawns one object where it stands, once in a game. It is satisfied until then.
@@ -17,7 +17,7 @@ public:
 private:
     friend struct Description<SpawnableSpawner>;
 
-    std::string _spawnableID;
+    SpawnableName _spawnableID;
     bool _spawned = false;
 };
 

@@ -1,0 +1,86 @@
+#include "engine/World.h"
+#include "engine/assets/ObjectBuilder.h"
+#include "engine/run/Log.h"
+
+/// Mistakes that designers make beside the valley's own content. Each gets one line that tells where it is.
+class MistakesTest : public World {
+protected:
+    MistakesTest()
+    {
+        std::filesystem::create_directories(folder);
+        std::filesystem::copy(CONTENT_DIR, content, std::filesystem::copy_options::recursive);
+    }
+
+    void Expect(const std::string& file, const std::string& text, const std::string& report) const
+    {
+        SCOPED_TRACE(text);
+        PerRunBase::ResetAll();
+        Files::SetContent(content);
+        Files::Write(content / file, text);
+        Log::Capture log;
+        CheckFile(file);
+        EXPECT_EQ(log.text, report.empty() ? "" : "error: " + file + ", " + report + "\n");
+        std::filesystem::remove(content / file);
+    }
+
+    const Files::Path content = folder / "content";
+};
+
+TEST_F(MistakesTest, InAScene)
+{
+    struct Case {
+        const char* object;
+        const char* report;
+    };
+    for (
+        const Case& each : std::initializer_list<Case>{
+            {R"("layer": "Ground", "tag": "Player", "components": {
+                 "PlayerZone": {}, "LocalisationTextLabel": {"key": "PANEL_MAIN_MENU_QUIT"},
+                 "Canvas": {}, "SoundEventEmitter": {"audioName": "amb_meadow"},
+                 "Animator": {"controller": "animations/valley/Fire Life"}},
+                 "children": [{"name": "Flame 1"}, {"name": "Flame 2"}, {"name": "Flame 3"},
+                     {"name": "Glow", "components": {"Light": {}}}])",
+             ""},
+            {R"("components": {"Animator": {"controller": "animations/valley/Fire Life"}},
+                 "children": [{"name": "Flame 1"}, {"name": "Flame 2"}, {"name": "Flame 3"}, {"name": "Glow"}])",
+             R"(X, Animator: animations/valley/Fire Flickers moves "Glow" Light.intensity, which is not there)"},
+            {R"("components": {"PlayerZone": {"effects": ["X"]}, "LevelLoader": {}, "FadeAndTeleport": {}})",
+             R"(X, PlayerZone.effects[0]: refers to "X", where several fit: FadeAndTeleport, LevelLoader; name one, )"
+             R"(as in "X:FadeAndTeleport")"},
+            {R"("components": {"PlayerZone": {"effects": ["X:LevelLoader"]}, "LevelLoader": {}, "FadeAndTeleport": {}})",
+             ""},
+            {R"("components": {"LevelLoader": {}, "Button": {"onClick": [{"target": "X", "call": "Tigger"}]}})",
+             R"(X, Button.onClick[0]: there is no call "Tigger" at its target)"},
+            {R"("components": {"LevelLoader": {}, "Button": {"onClick": [{"target": "X", "call": "Trigger", "with": 1}]}})",
+             R"(X, Button.onClick[0].with: takes no value)"},
+            {R"("layer": "Grond")", R"(X, layer: there is no layer "Grond")"},
+            {R"("tag": "Playr")", R"(X, tag: there is no tag "Playr")"},
+            {R"("components": {"Camera": {"cullingMask": ["Ground", "Watr"]}})",
+             R"(X, Camera.cullingMask: there is no layer "Watr")"},
+            {R"("components": {"LocalisationTextLabel": {"key": "PANEL_MIAN"}})",
+             R"(X, LocalisationTextLabel.key: there is no text "PANEL_MIAN")"},
+            {R"("components": {"SoundEventEmitter": {"audioName": "amb_medow"}})",
+             R"(X, SoundEventEmitter.audioName: there is no sound "amb_medow")"},
+            {R"("components": {"SoundEventEmitter": {"audioName": "amb_meadow", "animBeginName": "AudioFotstep"}})",
+             R"(X, SoundEventEmitter.animBeginName: there is no call in any animation "AudioFotstep")"},
+            {R"("components": {"LevelLoader": {"targetLevel": "Hut", "targetSpawnPointName": "Dor"}})",
+             R"(X, LevelLoader.targetSpawnPointName: there is no spawn point "Dor")"},
+            {R"("components": {"SpawnableSpawner": {"spawnableID": "Pumkin"}})",
+             R"(X, SpawnableSpawner.spawnableID: there is no spawnable "Pumkin")"},
+            {R"("components": {"StartingPose": {"state": "Idel"}})",
+             R"(X, StartingPose.state: there is no animation state "Idel")"},
+            {R"("components": {"NavigationArea": {"area": "Walkabel"}})",
+             R"(X, NavigationArea.area: there is no kind of ground "Walkabel")"},
+            {R"("components": {"NavigationSurface": {}})", "X, NavigationSurface: has nothing to walk on"},
+            {R"("id": "twin"}, {"name": "Y", "id": "twin")", R"(Y: has the id "twin" of another object)"},
+        })
+        Expect("scenes/Mistake.scene.json",
+               std::string(R"({"objects": [{"name": "X", )") + each.object + "}]}", each.report);
+}
+
+TEST_F(MistakesTest, InOtherFiles)
+{
+    Expect("texts/Mistake.texts.json",
+           R"({"type": "LocalisationEntriesCache", "texts": {"A": ["a", "а"], "ONLY_ENGLISH": ["b"]}})",
+           "ONLY_ENGLISH: is missing in Russian");
+}
