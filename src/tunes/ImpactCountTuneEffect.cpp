@@ -5,6 +5,7 @@
 
 COMPONENT(ImpactCountTuneEffect)
     .base<TuneEffectBase>()
+    .with([](auto& type) { ImpactCountTuneEffect::DescribeIndicator(type); })
     .field("impactCount", &ImpactCountTuneEffect::_impactCount);
 
 float ImpactCountTuneEffect::GetProgress() const

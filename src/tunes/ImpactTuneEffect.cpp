@@ -8,6 +8,7 @@
 
 COMPONENT(ImpactTuneEffect)
     .base<TuneEffectBase>()
+    .with([](auto& type) { ImpactTuneEffect::DescribeIndicator(type); })
     .field("bpm", &ImpactTuneEffect::_bpm)
     .field("impactValue", &ImpactTuneEffect::_impactValue)
     .field("playTime", &ImpactTuneEffect::_playTime)

@@ -6,6 +6,7 @@
 
 COMPONENT(TuneEffect)
     .base<TuneEffectBase>()
+    .with([](auto& type) { TuneEffect::DescribeIndicator(type); })
     .field("behaviour", &TuneEffect::_behaviour)
     .field("playTime", &TuneEffect::_playTime)
     .field("instantCooldown", &TuneEffect::_instantCooldown)

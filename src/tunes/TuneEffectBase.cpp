@@ -6,8 +6,6 @@ COMPONENT(TuneEffectBase)
     .field("requiredTuneLevel", &TuneEffectBase::_requiredTuneLevel)
     .field("showInstrument", &TuneEffectBase::_showInstrument)
     .field("countAsActive", &TuneEffectBase::_countAsActive)
-    .field("overrideIndicator", &TuneEffectBase::_overrideIndicator)
-    .field("overrideState", &TuneEffectBase::_overrideState)
     .call("Enable", &TuneEffectBase::Enable)
     .call("Disable", &TuneEffectBase::Disable);
 

@@ -41,6 +41,14 @@ protected:
         OnCompleteChanged()();
     }
 
+    /// What designers set in the effects of targets.
+    template <class Type>
+    static void DescribeIndicator(Type& type)
+    {
+        type.field("overrideIndicator", &TuneEffectBase::_overrideIndicator)
+            .field("overrideState", &TuneEffectBase::_overrideState);
+    }
+
     int _requiredTuneLevel = 0;
 
 private:

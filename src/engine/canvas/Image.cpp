@@ -137,6 +137,7 @@ void Image::PaintFilled(CanvasPainter& painter) const
     } else {
         float from = float(_fillFrom) / 4;
         float way = _fillClockwise ? 1 : -1;
+        outline.reserve(7);
         outline = {Vector2(0.5f), EdgeAt(from)};
         for (float corner = 0.125f; corner < _fillAmount; corner += 0.25f)
             outline.push_back(EdgeAt(from + way * corner));
@@ -147,6 +148,8 @@ void Image::PaintFilled(CanvasPainter& painter) const
     Rect uv = _sprite ? _sprite->uv() : Rect{};
     std::vector<DrawList::Vertex> vertices;
     std::vector<uint32_t> indices;
+    vertices.reserve(outline.size());
+    indices.reserve(3 * outline.size());
     for (Vector2 share : outline) {
         Vector2 position = Vector2(place.x, place.y) + share * place.size();
         vertices.push_back({Vector3(position, 0), Vector2(uv.x, uv.y) + share * uv.size(), color()});
