@@ -20,13 +20,13 @@ static Component* Callee(const WiredEvent::Wire& wire)
     return nullptr;
 }
 
-void WiredEvent::operator()() const
+void WiredEvent::operator()(const Json& value) const
 {
     std::vector<Wire> wires = _wires; // a call may change the object that holds this event
     _handlers();
     for (const Wire& wire : wires)
         if (Component* callee = Callee(wire))
-            callee->type().FindCall(wire.call)->call(static_cast<Object*>(callee), wire.with);
+            callee->type().FindCall(wire.call)->call(static_cast<Object*>(callee), wire.with.isAbsent() ? value : wire.with);
 }
 
 using Wires = Value::Kind<std::vector<WiredEvent::Wire>>;

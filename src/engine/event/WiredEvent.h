@@ -26,7 +26,8 @@ public:
         Json with;
     };
 
-    void operator()() const;
+    /// `value` is for those calls to which the designer gave none.
+    void operator()(const Json& value = {}) const;
 
     template <class Owner, class F>
     void Add(Owner owner, F function)
