@@ -7,11 +7,13 @@
 #include "core/save/SaveData.h"
 #include "engine/object/Describe.h"
 #include "player/PlayerInput.h"
+#include "player/interaction/OrvanelInteractor3D.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 #include "presentation/MainVirtualCamera.h"
 
 COMPONENT(PlayerCharacter)
     .needs("mover", &PlayerCharacter::_mover)
+    .needs("interactor", &PlayerCharacter::_interactor)
     .needs("inputController", &PlayerCharacter::_inputController)
     .needs("interactionBlocker", &PlayerCharacter::_interactionBlocker);
 
@@ -34,13 +36,15 @@ void PlayerCharacter::OnEnable()
 {
     RegistryComponent::OnEnable();
     CharacterMover::Register(&object(), _mover);
+    Register(&_interactor->object(), this); // who meets his hands has met him
+    CharacterMover::Register(&_interactor->object(), _mover);
     _inputController->EnableInput();
 }
 
 void PlayerCharacter::OnDisable()
 {
-    RegistryComponent::OnDisable();
-    CharacterMover::Unregister(&object());
+    UnregisterAll(this);
+    CharacterMover::UnregisterAll(_mover);
     _inputController->DisableInput();
 }
 
@@ -53,6 +57,7 @@ bool PlayerCharacter::isOnPlatform() const
 
 void PlayerCharacter::Teleport(Vector3 position, std::optional<Quaternion> rotation)
 {
+    _interactor->Release(true);
     _mover->RemoveAllPositionOverriders();
     _mover->SetPosition(position, rotation.value_or(_mover->rotation()), true);
     TellPosition();

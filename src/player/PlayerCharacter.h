@@ -6,6 +6,7 @@
 #include <optional>
 
 class CharacterMoverNavmesh;
+class OrvanelInteractor3D;
 class PlayerInput;
 struct CPlayerLoadPosition;
 struct CTeleportPlayer;
@@ -17,6 +18,7 @@ struct QPlayerPosition;
 class PlayerCharacter : public RegistryComponent<PlayerCharacter> {
 public:
     CharacterMoverNavmesh* mover() const { return _mover; }
+    OrvanelInteractor3D* interactor() const { return _interactor; }
     PlayerInteractionBlockingController* interactionBlocker() const { return _interactionBlocker; }
 
     /// Guards don't see it.
@@ -46,6 +48,7 @@ private:
     void TellPosition();
 
     Ref<CharacterMoverNavmesh> _mover;
+    Ref<OrvanelInteractor3D> _interactor;
     Ref<PlayerInput> _inputController;
     Ref<PlayerInteractionBlockingController> _interactionBlocker;
     Vector3 _playerPosPrev{0}; // as last told

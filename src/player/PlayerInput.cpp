@@ -14,6 +14,7 @@
 #include "input/InputManager.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "player/PlayerJumping.h"
+#include "player/interaction/OrvanelInteractor3D.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/root/UIController.h"
@@ -22,6 +23,7 @@ COMPONENT(PlayerInput)
     .order(-10) // before the hero moves
     .needs("mover", &PlayerInput::_mover)
     .needs("jumping", &PlayerInput::_jumping)
+    .needs("interactor", &PlayerInput::_interactor)
     .field("clickMask", &PlayerInput::_clickMask)
     .field("touchMoveDelay", &PlayerInput::_touchMoveDelay)
     .field("clickFeedbackParticle", &PlayerInput::_clickFeedbackParticle);
@@ -69,11 +71,22 @@ void PlayerInput::OnUpdate()
         if (pointer.isReleased)
             GoWhereTapped(pointer);
 
+    UpdateInteraction(controls->Roaming.Interact.isPressed());
     if (controls->Roaming.Jump.WasPressedThisFrame())
         _jumping->OnJumpInput();
     bool isSprinting = controls->Roaming.Sprint.isPressed();
     if (std::exchange(_isSprinting, isSprinting) != isSprinting)
         _mover->SetSprinting(isSprinting);
+}
+
+void PlayerInput::UpdateInteraction(bool isInteracting)
+{
+    if (std::exchange(_isInteracting, isInteracting) == isInteracting)
+        return;
+    if (isInteracting)
+        _interactor->OnInteractBegin();
+    else
+        _interactor->OnInteractEnd();
 }
 
 // ---- Fingers and the mouse ----

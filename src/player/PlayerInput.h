@@ -9,6 +9,7 @@
 
 class CharacterMoverNavmesh;
 class NewControls;
+class OrvanelInteractor3D;
 class PlayerJumping;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
@@ -38,6 +39,7 @@ private:
 
     static constexpr int mouse = -1;
 
+    void UpdateInteraction(bool isInteracting);
     void UpdatePointers(NewControls& controls);
     void Begin(Pointer& pointer);
     void GoWhereTapped(const Pointer& pointer);
@@ -50,12 +52,14 @@ private:
 
     Ref<CharacterMoverNavmesh> _mover;
     Ref<PlayerJumping> _jumping;
+    Ref<OrvanelInteractor3D> _interactor;
     LayerMask _clickMask;                    // what a tap may hit
     float _touchMoveDelay = 0.2f;            // what is shorter is a tap
     Ref<SceneObject> _clickFeedbackParticle; // a template
 
     bool _inputEnabled = false;
     bool _isSprinting = false;
+    bool _isInteracting = false;
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };

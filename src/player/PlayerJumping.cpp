@@ -4,11 +4,12 @@
 #include "core/messages/PlayerMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Renderer.h"
-#include "input/prompts/OrvanelMobilePromptIcon.h"
+#include "player/interaction/OrvanelInteractor3D.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 
 COMPONENT(PlayerJumping)
     .needs("mover", &PlayerJumping::_mover)
+    .needs("interactor", &PlayerJumping::_interactor)
     .field("jumpMarker", &PlayerJumping::_jumpMarker)
     .field("jumpMarkerSprite", &PlayerJumping::_jumpMarkerSprite);
 
@@ -25,7 +26,11 @@ void PlayerJumping::OnAllowJump(CPlayerAllowJump& command)
 
 void PlayerJumping::OnJumpInput()
 {
-    if (_canJump && !_mover->hasPositionOverrider() && !_mover->hasTargetOverrider())
+    if (_mover->hasPositionOverrider() || _mover->hasTargetOverrider() || _interactor->isInPickupAnimation())
+        return;
+    if (_interactor->TriggerClimb(_mover->forward()))
+        return;
+    if (_canJump)
         _mover->DoJump(_mover->forward());
 }
 
@@ -37,23 +42,19 @@ void PlayerJumping::OnJumpingChanged(bool isJumping)
 
 void PlayerJumping::OnLateUpdate()
 {
-    if (GameManager::ShuldBePaused(true))
-        return;
-    if (ShowJumpMarker())
-        Messenger::Dispatch(NPlayerUpdateInteractablesNearby{.iconType = MobileInteractTypes::Jump});
-    Messenger::Dispatch(NPlayerUpdateInteractablesNearby{.iconType = MobileInteractTypes::None});
+    if (!GameManager::ShuldBePaused(true))
+        ShowJumpMarker();
 }
 
-bool PlayerJumping::ShowJumpMarker()
+void PlayerJumping::ShowJumpMarker()
 {
     Vector3 target;
-    bool isShown = _mover->TryGetJumpTarget(target);
+    _isJumpShown = _mover->TryGetJumpTarget(target) && !_interactor->currentGrabable();
     if (!_jumpMarker)
-        return isShown;
-    if (isShown)
+        return;
+    if (_isJumpShown)
         _jumpMarker->transform().SetPosition(target);
-    if (isShown && _jumpMarkerSprite)
+    if (_isJumpShown && _jumpMarkerSprite)
         _jumpMarkerSprite->flipX = _mover->forward().x < 0;
-    _jumpMarker->SetActive(isShown);
-    return isShown;
+    _jumpMarker->SetActive(_isJumpShown);
 }

@@ -10,6 +10,8 @@
 #include "screens/menu/MainMenuPanel.h"
 #include "ui/buttons/StandardButton.h"
 
+#include <set>
+
 /// The game with one reference missing in a template.
 class LostPartsTest : public World {
 protected:
@@ -85,8 +87,18 @@ TEST_F(LostPartsTest, TheHeroCanLackAnyReference)
         InputFeed::Set("<Gamepad>/leftStick", Vector2(0, 1));
         Play(1);
         SaveManager::Save();
-        bool isNeeded = lost.starts_with("PlayerCharacter.") || lost == "PlayerInput.mover" ||
-                        lost == "PlayerInput.jumping" || lost == "PlayerJumping.mover";
+        static const std::set<std::string> needed = {
+            "PlayerInput.mover",
+            "PlayerInput.jumping",
+            "PlayerInput.interactor",
+            "PlayerJumping.mover",
+            "PlayerJumping.interactor",
+            "OrvanelInteractor3D.mover",
+            "OrvanelInteractor3D.anim",
+            "OrvanelInteractor3D.pickUpAnchor",
+            "OrvanelInteractor3D.dropPosition",
+        };
+        bool isNeeded = lost.starts_with("PlayerCharacter.") || needed.count(lost);
         EXPECT_EQ(!Scenes::Get<PlayerCharacter>(), isNeeded);
     });
 }

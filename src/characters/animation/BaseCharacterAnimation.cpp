@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Sprite.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
 
@@ -22,6 +23,7 @@ COMPONENT(BaseCharacterAnimation)
     .field("directionController", &BaseCharacterAnimation::_directionController)
     .field("speedMappings", &BaseCharacterAnimation::_speedMappings)
     .field("updateMovementSpeed", &BaseCharacterAnimation::_updateMovementSpeed)
+    .field("carriedItem", &BaseCharacterAnimation::_carriedItem)
     .field("expandBounds", &BaseCharacterAnimation::expandBounds);
 
 static constexpr float speedChange = 4; // a second
@@ -117,6 +119,12 @@ void BaseCharacterAnimation::DropItem()
 void BaseCharacterAnimation::PickUpItem()
 {
     SetState("isCarrying", true);
+}
+
+void BaseCharacterAnimation::SetCarryItem(Sprite* sprite)
+{
+    if (sprite && _carriedItem)
+        _carriedItem->sprite = sprite;
 }
 
 void BaseCharacterAnimation::SetInstrument(InstrumentType instrument)

@@ -7,6 +7,8 @@
 
 class BaseCharacterDirectionController;
 class Renderer;
+class Sprite;
+class SpriteRenderer;
 
 enum class DropMethod { PutDown, Throw };
 
@@ -35,6 +37,8 @@ public:
     void SetMaterialBlockFloat(std::string_view name, float value) override;
     void SetMaterialBlockColor(std::string_view name, Color value) override;
     virtual void SetInstrument(InstrumentType instrument);
+    /// What its hand shows while it carries something; none leaves the last one.
+    void SetCarryItem(Sprite* sprite);
 
     /// The body of a character that is nearest to the middle of the screen; none when it has none.
     static Transform* TryGetCharacterTransform(CharacterIds character);
@@ -69,6 +73,7 @@ private:
     Ref<BaseCharacterDirectionController> _directionController; // for flat characters
     std::vector<SpeedParameterMapping> _speedMappings;
     bool _updateMovementSpeed = false;
+    Ref<SpriteRenderer> _carriedItem; // the animation "isCarrying" shows it
 
     float _targetSpeed = 0;
     float _lastSpeed = 0;

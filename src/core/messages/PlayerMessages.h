@@ -102,6 +102,22 @@ struct CCharacterChatterManipulation : IMessage {
     const std::vector<DialogueReference>* dialogues = nullptr;
 };
 
-// The filter is the step of the companion's tutorial.
+/// What the companion teaches. The filter of the next two messages.
+enum class QuellipTutorialStates : int {
+    None = 0,
+    BeeHive = 1,
+    Bush = 2,
+    Climb = 3,
+    Helpers = 4,
+    Inspiration = 5,
+    Jump = 6,
+    Lift = 7,
+    Logs = 8,
+    PlaceObject = 9,
+    PlayMusic = 10,
+    StandOnObject = 11,
+    Sign = 12,
+};
+
 struct NPlayerTutorialStepStart : IMessage {};
 struct NPlayerTutorialStepComplete : IMessage {};

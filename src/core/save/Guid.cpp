@@ -46,6 +46,12 @@ GuidComponent* GuidComponent::Above() const
     return object().parent()->GetInParents<GuidComponent>(true);
 }
 
+std::string GuidOf(const SceneObject& object)
+{
+    auto* component = object.Get<GuidComponent>();
+    return component ? component->guid() : std::string();
+}
+
 std::string Saver::identifier() const
 {
     if (!_guid)

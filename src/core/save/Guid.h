@@ -35,6 +35,9 @@ private:
     std::string _made; // in place of an empty one; copies make their own
 };
 
+/// Of the component on an object; empty when it has none.
+std::string GuidOf(const SceneObject& object);
+
 /// For objects that are made from templates.
 class TemplateGuidComponent : public GuidComponent {};
 

@@ -1,0 +1,57 @@
+#include "interactables/collectables/FruitCounter.h"
+
+#include "ai/agents/Agent.h"
+#include "engine/object/Describe.h"
+#include "engine/text/Label.h"
+#include "interactables/pickups/Pickupable.h"
+
+COMPONENT(FruitCounter)
+    .base<PickupPlacementPos>()
+    .field("countText", &FruitCounter::_countText)
+    .field("numberOfFruitSpots", &FruitCounter::_numberOfFruitSpots)
+    .field("spawnInspirationTemplate", &FruitCounter::_spawnInspirationTemplate);
+
+bool FruitCounter::IsAcceptingItem(IPickupable* item) const
+{
+    return dynamic_cast<FruitPickup*>(item) && PickupPlacementPos::IsAcceptingItem(item);
+}
+
+void FruitCounter::ReceiveItem(IPickupable& item)
+{
+    PickupPlacementPos::ReceiveItem(item);
+    Destroy(&item.sceneObject());
+    SetCount(_fruitCount + 1);
+    if (_fruitCount != _numberOfFruitSpots)
+        return;
+    _full = true;
+    SpawnInspiration();
+}
+
+void FruitCounter::SetCount(int count)
+{
+    _fruitCount = count;
+    if (_countText)
+        _countText->SetText(std::to_string(count));
+}
+
+void FruitCounter::SpawnInspiration()
+{
+    std::string id = "inspiration" + identifier();
+    if (_spawnInspirationTemplate && !AgentSaveManager::IsAgentComplete(id) && !Agent::TryGetAgent(id))
+        Agent::Spawn(_spawnInspirationTemplate, id, transform().position(), Math::identity, &object());
+}
+
+void FruitCounter::Load(const SaveData& data)
+{
+    _full = data.GetBool("Full");
+    if (_full)
+        SetCount(_numberOfFruitSpots);
+}
+
+/// The game may have been left before the notes reached the hero.
+Routine FruitCounter::ManualStart()
+{
+    if (_full)
+        SpawnInspiration();
+    co_return;
+}

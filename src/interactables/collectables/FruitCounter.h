@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/save/Guid.h"
+#include "interactables/pickups/PickupPlacementPos.h"
+#include "scripting/contracts/Contracts.h"
+
+class Agent;
+class Label;
+
+/// Swallows the fruit that the hero carries to it. When it has enough it gives inspiration, once in a game.
+class FruitCounter : public PickupPlacementPos,
+                     public IInteractionRequirement,
+                     public ISaveable,
+                     public IOrvanelBehaviour {
+public:
+    bool IsAcceptingItem(IPickupable* item) const override;
+    void ReceiveItem(IPickupable& item) override;
+    bool isSatisfied() const override { return _fruitCount > 0 && _fruitCount >= _numberOfFruitSpots; }
+
+    std::string identifier() const override { return GuidOf(object()); }
+    void Save(SaveData& data) override { data.SetBool("Full", _full); }
+    void Load(const SaveData& data) override;
+    Routine ManualStart() override;
+
+private:
+    friend struct Description<FruitCounter>;
+
+    void SetCount(int count);
+    void SpawnInspiration();
+
+    Ref<Label> _countText;
+    int _numberOfFruitSpots = -1; // enough
+    Ref<Agent> _spawnInspirationTemplate;
+    int _fruitCount = 0;
+    bool _full = false;
+};

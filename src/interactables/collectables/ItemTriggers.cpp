@@ -1,0 +1,124 @@
+#include "interactables/collectables/ItemTriggers.h"
+
+#include "audio/AudioUtils.h"
+#include "audio/SoundEventEmitter.h"
+#include "core/messages/PlayerMessages.h"
+#include "engine/animation/Animator.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/tween/Tween.h"
+#include "interactables/pickups/Pickupable.h"
+#include "story/inventory/InventorySaveDataManager.h"
+
+COMPONENT(KeyCollectableDoor)
+    .base<Saver>()
+    .field("anim", &KeyCollectableDoor::_anim)
+    .field("openDelay", &KeyCollectableDoor::_openDelay)
+    .field("itemFilter", &KeyCollectableDoor::_itemFilter)
+    .field("receivedItemSound", &KeyCollectableDoor::_receivedItemSound);
+COMPONENT(UseInventoryItemTrigger)
+    .base<Saver>()
+    .field("itemFilter", &UseInventoryItemTrigger::_itemFilter)
+    .field("requiredItemCount", &UseInventoryItemTrigger::_requiredItemCount)
+    .field("successEffects", &UseInventoryItemTrigger::_successEffects)
+    .field("failEffects", &UseInventoryItemTrigger::_failEffects);
+COMPONENT(DropPickupTrigger)
+    .base<PickupPlacementPos>()
+    .field("successEffects", &DropPickupTrigger::_successEffects)
+    .field("failEffects", &DropPickupTrigger::_failEffects);
+
+static bool IsHero(const Collider& collider)
+{
+    return collider.object().layer() == Layers::Named("Player");
+}
+
+// ---- Doors ----
+
+void KeyCollectableDoor::OnTriggerEnter(Collider& other)
+{
+    if (_open || _isTriggered || !IsHero(other))
+        return;
+    _isTriggered = true;
+    if (_itemFilter && !InventorySaveDataManager::TryRemoveItem(_itemFilter, 1)) {
+        if (_anim)
+            _anim->SetTrigger("Rattle");
+        return;
+    }
+    SetOpen(true, true);
+}
+
+void KeyCollectableDoor::OnTriggerExit(Collider& other)
+{
+    if (IsHero(other))
+        _isTriggered = false;
+}
+
+void KeyCollectableDoor::SetOpen(bool open, bool animate)
+{
+    if (_open == open)
+        return;
+    _open = open;
+    auto show = [this, open, animate] {
+        AudioUtils::PlaySound(_receivedItemSound);
+        if (!_anim)
+            return;
+        _anim->SetBool("isOpen", open);
+        if (!animate)
+            _anim->SetTrigger("Reset");
+    };
+    Tween::Call(this, _openDelay, show).SetRealTime();
+}
+
+// ---- Items from the bag ----
+
+void UseInventoryItemTrigger::OnTriggerEnter(Collider& other)
+{
+    if (_isTriggered || !IsHero(other))
+        return;
+    if (_itemFilter && !InventorySaveDataManager::TryRemoveItem(_itemFilter, _requiredItemCount))
+        return TriggerAll(_failEffects);
+    if (_itemFilter)
+        TriggerAll(_successEffects);
+    _isTriggered = true;
+    _onChanged();
+}
+
+void UseInventoryItemTrigger::Load(const SaveData& data)
+{
+    _isTriggered = data.GetBool("Triggered");
+    ResetAllTo(_successEffects, _isTriggered);
+}
+
+// ---- Things from the hand ----
+
+bool DropPickupTrigger::IsAcceptingItem(IPickupable* item) const
+{
+    return !_isTriggered && PickupPlacementPos::IsAcceptingItem(item);
+}
+
+void DropPickupTrigger::OnTriggerEnter(Collider& other)
+{
+    if (_isTriggered || !IsHero(other))
+        return;
+    QPlayerCurrentPickup query;
+    Messenger::Dispatch(query);
+    if (!IsAcceptingItem(query.pickup))
+        TriggerAll(_failEffects);
+}
+
+void DropPickupTrigger::ReceiveItem(IPickupable& item)
+{
+    PickupPlacementPos::ReceiveItem(item);
+    TriggerAll(_successEffects);
+    _isTriggered = true;
+    _onChanged();
+    if (auto* fromScene = dynamic_cast<NonSpawningPickupable*>(&item))
+        fromScene->Complete();
+    item.sceneObject().SetActive(false);
+}
+
+void DropPickupTrigger::Load(const SaveData& data)
+{
+    _isTriggered = data.GetBool("Triggered");
+    ResetAllTo(_successEffects, _isTriggered);
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "core/save/Guid.h"
+#include "interactables/pickups/PickupPlacementPos.h"
+#include "scripting/contracts/Contracts.h"
+
+class Animator;
+class ItemId;
+
+// What opens or happens when the hero brings something.
+
+/// A door that opens when the hero comes with the key in his bag, and takes it. It is satisfied while it is closed.
+class KeyCollectableDoor : public Saver, public IInteractionRequirement {
+public:
+    void SetOpen(bool open, bool animate);
+    bool isSatisfied() const override { return !_open; }
+
+    void Save(SaveData& data) override { data.SetBool("Open", _open); }
+    void Load(const SaveData& data) override { SetOpen(data.GetBool("Open"), false); }
+
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+private:
+    friend struct Description<KeyCollectableDoor>;
+
+    Ref<Animator> _anim; // has "isOpen", "Rattle" and "Reset"
+    float _openDelay = 0.2f;
+    Ref<ItemId> _itemFilter; // needs no key when there is none
+    Ref<SoundEventEmitter> _receivedItemSound;
+    bool _open = false;
+    bool _isTriggered = false; // as long as he stands there
+};
+
+/// Takes some items from the hero's bag when he comes, once. Each time that he has too few it does something else.
+class UseInventoryItemTrigger : public Saver, public INotifyingInteractionRequirement {
+public:
+    bool isSatisfied() const override { return _isTriggered; }
+    Event<>& onChanged() override { return _onChanged; }
+
+    void Save(SaveData& data) override { data.SetBool("Triggered", _isTriggered); }
+    void Load(const SaveData& data) override;
+
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    friend struct Description<UseInventoryItemTrigger>;
+
+    Ref<ItemId> _itemFilter; // none is needed without it
+    int _requiredItemCount = 1;
+    std::vector<Ref<IResettableTriggerEffect>> _successEffects;
+    std::vector<Ref<ITriggerEffect>> _failEffects;
+    bool _isTriggered = false;
+    Event<> _onChanged;
+};
+
+/// Uses up one thing that the hero carries to it. Each time that he comes without it, it does something else.
+class DropPickupTrigger : public PickupPlacementPos,
+                          public INotifyingInteractionRequirement,
+                          public ISaveable {
+public:
+    bool IsAcceptingItem(IPickupable* item) const override;
+    void ReceiveItem(IPickupable& item) override;
+
+    bool isSatisfied() const override { return _isTriggered; }
+    Event<>& onChanged() override { return _onChanged; }
+
+    std::string identifier() const override { return GuidOf(object()); }
+    void Save(SaveData& data) override { data.SetBool("Triggered", _isTriggered); }
+    void Load(const SaveData& data) override;
+
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    friend struct Description<DropPickupTrigger>;
+
+    std::vector<Ref<IResettableTriggerEffect>> _successEffects;
+    std::vector<Ref<ITriggerEffect>> _failEffects;
+    bool _isTriggered = false;
+    Event<> _onChanged;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "interactables/InteractionContracts.h"
+
+class SoundEventEmitter;
+
+/// What all things that can be carried have in common: how it is to carry them, and how that sounds.
+class Carryable : public IPickupable {
+public:
+    bool CanInteract(IInteractor&) override { return _interactable; }
+    void SetInteractable(bool interactable) { _interactable = interactable; }
+
+    float speedModifier() const override { return _speedModifier; }
+    float pickupTime() const override { return _pickupTime; }
+    Sprite* carrySprite() const override;
+    void SetCarrySprite(Sprite* sprite);
+    bool allowDropOnPlatform() const override { return _allowDropOnPlatform; }
+    bool allowDropInWater() const override { return _allowDropInWater; }
+    PickupableId* id() const override { return _id; }
+
+    void OnPickup() override;
+    void OnBeginGrab() override;
+    void OnDrop(Vector3 forward) override;
+    void OnPlace(IDropTarget& target) override;
+
+private:
+    friend struct CarryableFields;
+
+    Ref<Sprite> _pickupSprite;
+    Ref<PickupableId> _id;
+    float _speedModifier = 1; // of who carries it
+    float _pickupTime = 0;
+    bool _allowDropOnPlatform = true;
+    bool _allowDropInWater = false;
+    Ref<SoundEventEmitter> _pickupSound;
+    Ref<SoundEventEmitter> _grabSound; // while the button is held for it
+    Ref<SoundEventEmitter> _dropSound;
+    Ref<SoundEventEmitter> _placeSound;
+    bool _interactable = true;
+};
