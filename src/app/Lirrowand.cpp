@@ -1,3 +1,4 @@
+#include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
 #include "engine/journey/Journey.h"
 #include "engine/object/Scene.h"
@@ -7,6 +8,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Stopwatch.h"
 #include "engine/window/Window.h"
+#include "input/NewControls.h"
 
 #include <map>
 
@@ -31,6 +33,23 @@ static bool ReadOptions(int count, char** arguments, std::map<std::string, std::
     return true;
 }
 
+/// Why the game can't begin; empty when it can.
+static std::string FindObstacle()
+{
+    if (!Files::LockPersistentData())
+        return "Lirrowand is being played already, with the saves in " + Files::persistentData().string();
+    for (const char* needed :
+         {"input/New Controls.controls", "templates/ui/Button", "templates/ui/Icon Button"})
+        if (!Assets::Exists(needed))
+            return "the game can't be played without " + (Files::content() / needed).string();
+    try {
+        NewControls controls;
+    } catch (const std::exception& problem) {
+        return problem.what();
+    }
+    return {};
+}
+
 int main(int count, char** arguments)
 {
     std::map<std::string, std::string> options = {{"-scene", "Main - Splash"}};
@@ -42,6 +61,13 @@ int main(int count, char** arguments)
         Files::SetContent(options["-content"]);
     if (options.count("-data"))
         Files::SetPersistentData(options["-data"]);
+    if (std::string obstacle = FindObstacle(); !obstacle.empty()) {
+        Log::Error(obstacle);
+        if (!options.count("-journey"))
+            Window::ShowMessage(obstacle);
+        PerRunBase::ResetAll();
+        return 1;
+    }
     auto start = [&] { Scenes::Load(options["-scene"]); };
 
     bool went = true;

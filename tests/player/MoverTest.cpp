@@ -292,3 +292,23 @@ TEST_F(MoverTest, SaversPutCharactersBack)
     EXPECT_NEAR(glm::distance(mover->position(), {4, 0, 4}), 0, 1e-4f);
     EXPECT_NEAR(mover->forward().x, 1, 1e-4f);
 }
+
+TEST_F(MoverTest, WhoWasSavedWhereNoGroundIsAnyMoreBeginsAtTheStart)
+{
+    hero->Teleport({12, 0, 12}, Math::identity);
+    Frames(5);
+    ASSERT_TRUE(SaveManager::Save());
+    DestroyNow(&Scenes::Get<NavigationSurface>()->object());
+    NavigationSurface& smaller = AddFloor({0, 0, 0}, 6, 6);
+    Scenes::Keep(smaller.object());
+    smaller.Bake();
+
+    Log::Capture log;
+    SaveManager::LoadLevelFromSlot(0);
+    Frames(5);
+    for (int i = 0; i < 500 && !LevelManager::isReady(); ++i)
+        Frames();
+    Frames(40);
+    EXPECT_LT(glm::length(Scenes::Get<PlayerCharacter>()->mover()->position()), 1);
+    EXPECT_TRUE(log.Has("no ground at the saved place"));
+}

@@ -1,6 +1,7 @@
 #include "core/events/BlockingEventsManager.h"
 
 #include "core/bus/Messenger.h"
+#include "core/lifetime/RoutineHelper.h"
 #include "core/messages/LevelMessages.h"
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
@@ -146,11 +147,18 @@ public:
         if (!cutscene)
             return Complete();
         cutscene->onCompleted().Add(this, &IngameCutsceneEvent::Complete);
+        RoutineHelper::instance().Start(EndWithCutscene(this));
         cutscene->StartCutscene();
     }
 
-    /// Only one that has gone, and will never end.
-    bool canBeInterupted(const EventQueueElement*) const override { return !cutscene; }
+private:
+    /// One that is destroyed says no more.
+    static Routine EndWithCutscene(Ref<IngameCutsceneEvent> event)
+    {
+        co_await Until{[&] { return !event || !event->cutscene; }};
+        if (event)
+            event->Complete();
+    }
 };
 
 bool BlockingEventsManager::TryQueueIngameCutscene(IBlockingCutscene& cutscene)

@@ -56,6 +56,13 @@ void LevelManager::OnUpdate()
         SaveManager::Save();
 }
 
+/// Whoever closes the window while playing finds everything as it was.
+void LevelManager::OnApplicationQuit()
+{
+    if (isReady())
+        SaveManager::Save();
+}
+
 // ---- Questions ----
 
 LevelSettings* LevelManager::currentLevelSettings() const
@@ -156,12 +163,14 @@ void LevelManager::OnLoadLevel(LevelSettings& levelSettings, LevelStart start, b
 {
     if (_isLoading || _isReturningToMain)
         return;
+    std::function<void()> restoreSave = std::exchange(start.restoreSave, {});
     std::unique_ptr<ActiveLevelHandler> next = CreateLevelHandler(levelSettings, std::move(start));
     if (!next)
         return;
     *ready = false;
     _isLoading = true;
     _next = std::move(next);
+    _restoreSave = std::move(restoreSave);
     StopInitializer();
     Start(LoadBehindScreen(loadingFromSaveState));
 }
@@ -201,6 +210,8 @@ Routine LevelManager::LoadBehindScreen(bool loadingFromSaveState)
 
 void LevelManager::LoadNextLevel()
 {
+    if (auto restore = std::exchange(_restoreSave, {}))
+        restore();
     Messenger::Dispatch(NLoadingLevel{});
     std::unique_ptr<ActiveLevelHandler> old = std::exchange(_active, std::move(_next));
     _active->onLoadedAllLevelScenes.Add(this, &LevelManager::OnScenesLoaded);

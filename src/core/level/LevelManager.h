@@ -49,6 +49,7 @@ public:
 
     void Initialise() override;
     void OnUpdate() override;
+    void OnApplicationQuit() override;
     void OnDestroy() override;
 
 private:
@@ -80,6 +81,7 @@ private:
     OrvanelBehaviourInitializer _behaviourInitializer;
     std::unique_ptr<ActiveLevelHandler> _active;
     std::unique_ptr<ActiveLevelHandler> _next;
-    bool _isLoading = false; // until the level's behaviours start
+    std::function<void()> _restoreSave; // before the next level begins
+    bool _isLoading = false;            // until the level's behaviours start
     bool _isReturningToMain = false;
 };

@@ -14,16 +14,21 @@ public:
     /// None when nothing is registered there.
     static T* FetchComponent(const SceneObject* object)
     {
-        auto found = _registry->find(object);
-        return found == _registry->end() ? nullptr : found->second;
+        auto found = _registry->find(object->instanceId());
+        return found == _registry->end() ? nullptr : found->second.get();
     }
 
-    static bool HasComponent(const SceneObject* object) { return _registry->count(object) > 0; }
+    static bool HasComponent(const SceneObject* object) { return FetchComponent(object); }
 
-    /// Also for other objects by which it is to be found.
-    static void Register(const SceneObject* object, T* component) { (*_registry)[object] = component; }
-    static void Unregister(const SceneObject* object) { _registry->erase(object); }
-    /// By whatever it is found, even if that was destroyed before it.
+    /// Also for other objects by which it is to be found, as long as it exists.
+    static void Register(const SceneObject* object, T* component)
+    {
+        if (object != &component->object())
+            std::erase_if(*_registry, [](const auto& entry) { return !entry.second; });
+        (*_registry)[object->instanceId()] = component;
+    }
+    static void Unregister(const SceneObject* object) { _registry->erase(object->instanceId()); }
+    /// By whatever it is found.
     static void UnregisterAll(const T* component)
     {
         std::erase_if(*_registry, [&](const auto& entry) { return entry.second == component; });
@@ -34,7 +39,8 @@ public:
     {
         std::vector<T*> all;
         for (const auto& [object, component] : *_registry)
-            all.push_back(component);
+            if (component)
+                all.push_back(component);
         return all;
     }
 
@@ -42,7 +48,7 @@ public:
     void OnDisable() override { Unregister(&object()); }
 
 private:
-    struct Registry : std::unordered_map<const SceneObject*, T*> {
+    struct Registry : std::unordered_map<int64_t, Ref<T>> { // by the object's instance id
         Registry() { this->reserve(256); }
     };
 

@@ -1,5 +1,6 @@
 #include "core/save/ISaveable.h"
 
+#include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
 #include "text/Strings.h"
 
@@ -33,8 +34,10 @@ void SaveDataUtils::SaveSaveables(Json container, const std::vector<ISaveable*>&
 void SaveDataUtils::LoadSaveables(const Json& container, const std::vector<ISaveable*>& saveables)
 {
     for (ISaveable* saveable : saveables) {
-        Json record = saveable ? container[saveable->identifier()][ClassName(*saveable)] : Json();
-        if (record)
+        if (!saveable)
+            continue;
+        Json entry = PersistentDataManager::RecordIn(container, saveable->identifier());
+        if (Json record = PersistentDataManager::RecordIn(entry, ClassName(*saveable)))
             saveable->Load(ImmutableJSONSaveData(record));
     }
 }

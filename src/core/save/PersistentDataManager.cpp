@@ -79,21 +79,25 @@ std::string PersistentDataManager::GetLiveData()
     return trees->data.ToText();
 }
 
-static void ReplaceLiveTree(Json data, const std::string& slot = "")
+void PersistentDataManager::Replace(Json data, const std::string& slotIdentifier)
 {
     trees->data = std::move(data);
-    trees->undamagedSlot = slot;
+    trees->undamagedSlot = slotIdentifier;
     trees->onLoad();
-}
-
-void PersistentDataManager::ClearData()
-{
-    ReplaceLiveTree(Json::Object());
 }
 
 Event<>& PersistentDataManager::onLoad()
 {
     return trees->onLoad;
+}
+
+Json PersistentDataManager::RecordIn(const Json& records, std::string_view id)
+{
+    Json record = records[id];
+    if (!record || record.isObject())
+        return record;
+    ReportDamage("the record \"" + std::string(id) + "\" is none");
+    return {};
 }
 
 // ---- Scenes and other records ----
@@ -105,7 +109,7 @@ void PersistentDataManager::WriteSaveChunk(const std::string& identifier, Json d
 
 Json PersistentDataManager::ReadSaveChunk(const std::string& identifier)
 {
-    return GetOrCreate("chunks")[identifier];
+    return RecordIn(GetOrCreate("chunks"), identifier);
 }
 
 void PersistentDataManager::CleanSaveChunk(const std::string& identifier)
@@ -119,8 +123,8 @@ static Json FindOther(const std::string& guid, const std::string& category)
     if (guid.empty())
         return {};
     Json other = PersistentDataManager::GetOrCreate("other");
-    Json grouped = category.empty() ? Json() : other[category][guid];
-    return grouped ? grouped : other[guid];
+    Json grouped = category.empty() ? Json() : PersistentDataManager::RecordIn(other[category], guid);
+    return grouped ? grouped : PersistentDataManager::RecordIn(other, guid);
 }
 
 ImmutableJSONSaveData PersistentDataManager::GetOtherData(const std::string& guid,
@@ -216,10 +220,14 @@ static void KeepDamaged(const std::string& identifier, const std::string& text, 
 
 void PersistentDataManager::ReportDamage(const std::string& what)
 {
+    ReportDamage(what, std::exchange(trees->undamagedSlot, ""));
+}
+
+void PersistentDataManager::ReportDamage(const std::string& what, const std::string& slotIdentifier)
+{
     Log::Warning("the save is damaged: " + what);
-    std::string slot = std::exchange(trees->undamagedSlot, "");
-    if (!slot.empty())
-        KeepDamaged(slot, Files::Read(FilePath(slot, true)).value_or(""), true);
+    if (!slotIdentifier.empty())
+        KeepDamaged(slotIdentifier, Files::Read(FilePath(slotIdentifier, true)).value_or(""), true);
 }
 
 /// The tree in a file's text.
@@ -272,29 +280,43 @@ bool PersistentDataManager::Save(const std::string& slotIdentifier, const Callba
     return WriteTree(slotIdentifier, trees->data, true, completeCallback);
 }
 
+Json PersistentDataManager::Read(const std::string& slotIdentifier)
+{
+    std::optional<std::string> text = Files::Read(FilePath(slotIdentifier, true));
+    Json tree = text ? Parse(slotIdentifier, *text, true) : Json();
+    FixLargeSaveData(tree);
+    return tree;
+}
+
+Json PersistentDataManager::ReadText(const std::string& saveDataText)
+{
+    std::string problem;
+    Json tree = Json::Parse(saveDataText, &problem);
+    if (!tree.isObject()) {
+        Log::Error("the save can't be used: " + (problem.empty() ? "no object" : problem));
+        return {};
+    }
+    FixLargeSaveData(tree);
+    return tree;
+}
+
 static bool Accept(Json tree, const std::string& slot, const PersistentDataManager::Callback& callback)
 {
     if (!tree)
         return false;
-    FixLargeSaveData(tree);
-    ReplaceLiveTree(std::move(tree), slot);
+    PersistentDataManager::Replace(std::move(tree), slot);
     CallBack(callback);
     return true;
 }
 
 bool PersistentDataManager::Load(const std::string& slotIdentifier, const Callback& completeCallback)
 {
-    std::optional<std::string> text = Files::Read(FilePath(slotIdentifier, true));
-    return text && Accept(Parse(slotIdentifier, *text, true), slotIdentifier, completeCallback);
+    return Accept(Read(slotIdentifier), slotIdentifier, completeCallback);
 }
 
 bool PersistentDataManager::LoadFromText(const std::string& saveDataText, const Callback& completeCallback)
 {
-    std::string problem;
-    Json tree = Json::Parse(saveDataText, &problem);
-    if (!tree.isObject())
-        Log::Error("the save can't be used: " + (problem.empty() ? "no object" : problem));
-    return Accept(tree.isObject() ? tree : Json(), "", completeCallback);
+    return Accept(ReadText(saveDataText), "", completeCallback);
 }
 
 void PersistentDataManager::LoadSlotData(const std::string& slotIdentifier,

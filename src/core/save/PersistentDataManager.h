@@ -30,13 +30,20 @@ public:
     static void SetSettingsData(Json data);
 
     static std::string GetLiveData();
-    static void ClearData();
+    static void ClearData() { Replace(Json::Object()); }
+    /// `slotIdentifier` names the file that the new tree was read from, if there is one.
+    static void Replace(Json data, const std::string& slotIdentifier = "");
     /// The live tree was replaced: what was remembered of the old one is void.
     static Event<>& onLoad();
 
     /// Something in the live tree can't be used: logs it, and keeps the slot's file as "NAME.damaged.json"
     /// before a save replaces it.
     static void ReportDamage(const std::string& what);
+    /// The same of a tree that has just been read from that slot.
+    static void ReportDamage(const std::string& what, const std::string& slotIdentifier);
+
+    /// The record at a key; none when there is none, and a report of damage when something else is there.
+    static Json RecordIn(const Json& records, std::string_view id);
 
     // ---- Scenes ----
 
@@ -68,6 +75,9 @@ public:
     static bool Save(const std::string& slotIdentifier, const Callback& completeCallback = {});
     static bool Load(const std::string& slotIdentifier, const Callback& completeCallback = {});
     static bool LoadFromText(const std::string& saveDataText, const Callback& completeCallback = {});
+    /// What these two would load; none when it can't be used.
+    static Json Read(const std::string& slotIdentifier);
+    static Json ReadText(const std::string& saveDataText);
     /// For previews: the live tree stays.
     static void LoadSlotData(const std::string& slotIdentifier, const DataCallback& completeCallback);
     static void Delete(const std::string& slotIdentifier, const Callback& completeCallback = {});

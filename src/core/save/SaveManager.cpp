@@ -102,8 +102,7 @@ bool SaveManager::Save(const std::string& slot, Vector3 playerPosition, bool ign
                        bool copyIfDisabled)
 {
     ResetTimeSinceLastSave();
-    bool isDisabled = state->isGameComplete || !state->blockers.empty();
-    if (isDisabled && !ignoreBlockers) {
+    if (isSavingDisabled() && !ignoreBlockers) {
         Log::Info("the game isn't saved now: " + NameBlockers());
         if (copyIfDisabled && slot != state->slot)
             Data::ReadFile(
@@ -141,6 +140,55 @@ bool SaveManager::SaveEntry(const std::string& slot, const LevelSettings& level,
 
 // ---- Loading ----
 
+/// A save to go on from. It takes its place once the present level, which still writes into its own, has gone.
+struct ReadSave {
+    Json data;
+    std::string file; // where it was read; empty when from nowhere
+    std::string slot; // which is played from then on
+
+    void Restore() const
+    {
+        Data::Replace(data, file);
+        state->slot = slot;
+        state->isGameComplete = false;
+        for (const ManagerRecord& record : ManagerRecords())
+            if (record.reset)
+                record.reset();
+        LoadIndependentSaveDataManagers();
+    }
+
+    /// Where it says that the player goes on.
+    LevelStart Start() const
+    {
+        static constexpr float worldEdge = 1e5f; // only a damaged save tells of places beyond
+        ImmutableJSONSaveData level(data["level"]);
+        LevelStart start{.restoreSave = [save = *this] { save.Restore(); }};
+        Vector3 position = level.GetVector3("PlayerPosition");
+        if (glm::length(position) > worldEdge)
+            Data::ReportDamage("the player is nowhere", file);
+        else if (!Math::Same(position, Math::zero))
+            start.position = position;
+        if (level.GetBool("Entry"))
+            start.spawnPointName = level.GetString("EntryPoint");
+        return start;
+    }
+};
+
+static void GoOnFrom(const ReadSave& save, SceneObject* cutscene)
+{
+    std::string levelName = save.data["level"]["LevelIdentifier"].AsText();
+    auto onLoaded = [save, levelName, intro = Ref(cutscene)](bool success, LevelSettings* settings) {
+        if (!success) {
+            Data::ReportDamage("there is no level \"" + levelName + "\"", save.file);
+            Messenger::Dispatch(NLoadingSaveFailed{});
+            return;
+        }
+        Messenger::Dispatch(
+            CLoadLevel{.level = settings, .start = save.Start(), .isFromSave = true, .cutscene = intro});
+    };
+    LevelAssetManager::LoadLevelSettings(levelName, {nullptr, onLoaded});
+}
+
 void SaveManager::NewGame(int slotIndex)
 {
     GameSettings* settings = GameSettings::instance();
@@ -152,19 +200,14 @@ void SaveManager::NewGame(int slotIndex)
     LoadIndependentSaveDataManagers();
     state->isGameComplete = false;
     std::string slot = GetSlotName(slotIndex);
-    if (SaveEntry(slot, *settings->startLevel().level, "")) {
-        LoadFromSlot(slot, settings->startLevel().cutsceneTemplate);
-    } else {
-        // Without room on the disk the game can be played still, and the next save may succeed.
-        state->slot = slot;
-        OnLoadedSavedata(settings->startLevel().cutsceneTemplate);
-    }
+    // Without room on the disk the game can be played still, and the next save may succeed.
+    SaveEntry(slot, *settings->startLevel().level, "");
+    GoOnFrom({Data::ReadText(Data::GetLiveData()), slot, slot}, settings->startLevel().cutsceneTemplate);
     Messenger::Dispatch(NNewGame{});
 }
 
 void SaveManager::LoadLevelFromSlot(int slotIndex)
 {
-    Data::ClearData();
     LoadFromSlot(GetSlotName(slotIndex));
 }
 
@@ -175,64 +218,27 @@ void SaveManager::LoadSlotData(int slotIndex, const PersistentDataManager::DataC
 
 void SaveManager::LoadFromSlot(const std::string& slot, SceneObject* cutscene)
 {
-    bool isLoaded = Data::Load(slot, [&] {
-        state->slot = slot;
-        OnLoadedSavedata(cutscene);
-    });
-    if (!isLoaded)
+    if (Json data = Data::Read(slot))
+        GoOnFrom({data, slot, slot}, cutscene);
+    else
         Messenger::Dispatch(NLoadingSaveFailed{});
 }
 
 void SaveManager::ReLoad(SceneObject* cutscene)
 {
-    LoadFromSlot(std::string(state->slot), cutscene);
+    LoadFromSlot(state->slot, cutscene);
 }
 
 void SaveManager::LoadFromTestSlot(const std::string& slot, SceneObject* cutscene)
 {
-    Data::Load(slot, [&] { OnLoadedSavedata(cutscene); });
+    if (Json data = Data::Read(slot))
+        GoOnFrom({data, slot, state->slot}, cutscene);
 }
 
 void SaveManager::LoadFromText(const std::string& text, SceneObject* cutscene)
 {
-    Data::LoadFromText(text, [&] { OnLoadedSavedata(cutscene); });
-}
-
-/// Where the save says that the player goes on.
-static LevelStart SavedStart()
-{
-    static constexpr float worldEdge = 1e5f; // only a damaged save tells of places beyond
-    JSONSaveData level(Data::levelData());
-    LevelStart start;
-    Vector3 position = level.GetVector3("PlayerPosition");
-    if (glm::length(position) > worldEdge)
-        Data::ReportDamage("the player is nowhere");
-    else if (!Math::Same(position, Math::zero))
-        start.position = position;
-    if (level.GetBool("Entry"))
-        start.spawnPointName = level.GetString("EntryPoint");
-    return start;
-}
-
-void SaveManager::OnLoadedSavedata(SceneObject* cutscene)
-{
-    for (const ManagerRecord& record : ManagerRecords())
-        if (record.reset)
-            record.reset();
-    state->isGameComplete = false;
-    Ref<SceneObject> intro = cutscene;
-    std::string levelName = Data::levelData()["LevelIdentifier"].AsText();
-    auto onLoaded = [intro, levelName](bool success, LevelSettings* settings) {
-        if (!success) {
-            Data::ReportDamage("there is no level \"" + levelName + "\"");
-            Messenger::Dispatch(NLoadingSaveFailed{});
-            return;
-        }
-        LoadIndependentSaveDataManagers();
-        Messenger::Dispatch(
-            CLoadLevel{.level = settings, .start = SavedStart(), .isFromSave = true, .cutscene = intro});
-    };
-    LevelAssetManager::LoadLevelSettings(levelName, {nullptr, onLoaded});
+    if (Json data = Data::ReadText(text))
+        GoOnFrom({data, "", state->slot}, cutscene);
 }
 
 void SaveManager::DeleteCurrentSlot()
@@ -258,6 +264,11 @@ void SaveManager::ReEnableSaving(SaveBlocker blockingObject)
 void SaveManager::ClearSaveBlockers()
 {
     state->blockers.clear();
+}
+
+bool SaveManager::isSavingDisabled()
+{
+    return state->isGameComplete || !state->blockers.empty();
 }
 
 double SaveManager::timeSinceLastSave()

@@ -40,6 +40,8 @@ public:
     static void DisableSavingUntillReload(SaveBlocker blockingObject);
     static void ReEnableSaving(SaveBlocker blockingObject);
     static void ClearSaveBlockers();
+    /// By one of these, or because the game is complete.
+    static bool isSavingDisabled();
 
     static double timeSinceLastSave(); // or since the last attempt, in real seconds
     static void ResetTimeSinceLastSave();
@@ -55,5 +57,4 @@ private:
     static bool Save(const std::string& slot, Vector3 playerPosition, bool ignoreBlockers,
                      bool copyIfDisabled);
     static bool SaveEntry(const std::string& slot, const LevelSettings& level, const std::string& entryPoint);
-    static void OnLoadedSavedata(SceneObject* cutscene);
 };

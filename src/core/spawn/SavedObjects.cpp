@@ -60,13 +60,14 @@ Json SavedObjects::Write(const SceneObject& parent, const std::string& root) con
 
 void SavedObjects::Read(const Json& record, SceneObject& parent)
 {
-    if (!record.isObject())
+    if (!record)
         return;
-    SaveDataUtils::LoadSaveables(record["permanent"], LiveSaveables());
+    Json spawnables = PersistentDataManager::RecordIn(record, "spawnables");
+    SaveDataUtils::LoadSaveables(PersistentDataManager::RecordIn(record, "permanent"), LiveSaveables());
     for (const Ref<Spawnable>& spawnable : std::exchange(_spawnables, {}))
         if (spawnable)
             SpawnManager::Despawn(*spawnable);
-    for (const auto& [key, node] : record["spawnables"].members()) {
+    for (const auto& [key, node] : spawnables.members()) {
         ImmutableJSONSaveData entry(node);
         std::string spawnableID = entry.GetString("spawnableID");
         if (!Spawnables::GetSpawnableTemplate(spawnableID)) {

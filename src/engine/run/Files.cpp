@@ -8,6 +8,8 @@
 #include <fcntl.h>
 #include <fstream>
 #include <sstream>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace Files {
@@ -30,6 +32,8 @@ std::optional<std::string> Read(const Path& path)
         return {};
     return std::move(content).str();
 }
+
+static constexpr const char* unfinished = ".unfinished-"; // in the name of what is being written
 
 static bool WriteAndFlush(int file, std::string_view content)
 {
@@ -55,12 +59,11 @@ bool Write(const Path& path, std::string_view content, std::string* problem)
     if (path.has_parent_path())
         std::filesystem::create_directories(path.parent_path(), ignored);
 
-    Path beside = path;
-    beside += ".new";
-    int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    std::string beside = path.string() + unfinished + "XXXXXX"; // which become a name of this write's own
+    int file = mkostemp(beside.data(), O_CLOEXEC);
     if (file < 0)
         return fail();
-    bool written = WriteAndFlush(file, content);
+    bool written = fchmod(file, 0644) == 0 && WriteAndFlush(file, content);
     int reason = errno;
     written = close(file) == 0 && written;
     if (!written || rename(beside.c_str(), path.c_str()) != 0) {
@@ -78,6 +81,30 @@ bool Write(const Path& path, std::string_view content, std::string* problem)
         fsync(folder);
         close(folder);
     }
+    return true;
+}
+
+/// What was being written when a game was killed.
+static void RemoveUnfinished(const Path& folder)
+{
+    std::error_code error;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
+        if (entry.path().filename().string().find(unfinished) != std::string::npos)
+            std::filesystem::remove(entry.path(), error);
+}
+
+bool LockPersistentData()
+{
+    std::error_code error;
+    std::filesystem::create_directories(persistentData(), error);
+    // Held until the process ends, however it does. A folder that can't be written needs no lock.
+    static int lock = -1;
+    if (lock >= 0)
+        close(lock);
+    lock = open((persistentData() / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        return false;
+    RemoveUnfinished(persistentData());
     return true;
 }
 

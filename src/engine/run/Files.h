@@ -23,4 +23,6 @@ void SetContent(Path folder);
 /// What the game keeps between runs: saves and settings.
 const Path& persistentData();
 void SetPersistentData(Path folder);
+/// Keeps that folder for this program until it ends. False when another one has it.
+bool LockPersistentData();
 } // namespace Files

@@ -263,6 +263,11 @@ void ShowCursor(bool isShown)
         SDL_ShowCursor(isShown ? SDL_ENABLE : SDL_DISABLE);
 }
 
+void ShowMessage(const std::string& text)
+{
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Lirrowand", text.c_str(), shown->window);
+}
+
 bool OpenUrl(const std::string& url)
 {
     return SDL_OpenURL(url.c_str()) == 0;

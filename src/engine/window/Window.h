@@ -27,6 +27,8 @@ void SetSize(int width, int height);
 /// A mouse pointer that points with its upper left corner; the system's own when none.
 void SetCursor(const Texture* picture);
 void ShowCursor(bool isShown);
+/// Tells the player something in a small window of its own, and waits until it is closed.
+void ShowMessage(const std::string& text);
 /// Leaves a web address to the program that the player uses for them.
 bool OpenUrl(const std::string& url);
 /// Fills the display with a picture of that many pixels, which is then the screen's size. With Alt and Enter the

@@ -10,6 +10,7 @@
 #include "core/save/SaveManager.h"
 #include "engine/canvas/layout/Layout.h"
 #include "engine/object/Describe.h"
+#include "screens/alerts/AlertPanel.h"
 #include "screens/hud/InGameHudPanel.h"
 #include "screens/settings/ControllerPanels.h"
 #include "ui/buttons/StandardButton.h"
@@ -141,9 +142,16 @@ void PausePanel::OnClickReturnToMain(StandardButton&)
     if (!LevelManager::isReady())
         return;
     Messenger::Dispatch(NButtonClicked{});
+    ReturnToMain();
+}
+
+void PausePanel::ReturnToMain()
+{
     BlockingEventsManager::Clear();
+    bool isLost = !SaveManager::isSavingDisabled() && !SaveManager::Save();
+    if (auto* alert = isLost ? UIController::Find<AlertPanel>() : nullptr)
+        return alert->TriggerAlert(AlertTypes::Save_Failure, {this, &PausePanel::ReturnToMain});
     _isReturningToMainMenu = true;
-    SaveManager::Save();
     GameManager::SetPaused(false);
     LevelManager::instance()->UnloadForSplashReturn();
 }

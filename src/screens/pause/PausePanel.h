@@ -22,6 +22,7 @@ private:
     void OnLevelUnloading() { Hide(); }
     void OnClickSettings(StandardButton& button);
     void OnClickReturnToMain(StandardButton& button);
+    void ReturnToMain();
     void OnClickControls(StandardButton& button);
     void OnHighlighted(StandardButton& button, bool isHighlighted);
     void OnSelected(Transform& button);

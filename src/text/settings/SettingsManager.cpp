@@ -42,7 +42,7 @@ constinit const Setting<bool> Settings::joystickEnabled{&Data::joystickEnabled, 
 template <const SoundVolume& channel>
 static void SetChannel(const float& volume)
 {
-    channel = std::min(volume, 1.0f); // more, from a damaged file, would hurt ears
+    channel = volume;
 }
 
 constinit const Setting<float> Settings::volumeMaster{&Data::volumeMaster, "volumeMaster",
@@ -198,7 +198,7 @@ static void Read(const Json& json, bool& value)
 
 static void Read(const Json& json, float& value)
 {
-    value = json.AsFloat(value);
+    value = std::clamp(json.AsFloat(value), 0.0f, 1.0f); // all have sliders; beyond, ears and eyes would hurt
 }
 
 static void Read(const Json& json, std::string& value)

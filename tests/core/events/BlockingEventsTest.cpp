@@ -207,8 +207,8 @@ TEST_F(BlockingEventsTest, NothingOutlivesTheLevel)
 
     // A cutscene that goes with its scene doesn't hold up the game for ever.
     Arbiter::TryQueueIngameCutscene(cutscene);
+    Arbiter::QueueInsignificantPopup(PopupType::QuestPopup, "hint", false);
     DestroyNow(&cutscene);
-    Popup("b");
     Play(0.3f);
-    EXPECT_THAT(Seen(), ElementsAre("critical", "cutscene", "popup b"));
+    EXPECT_THAT(Seen(), ElementsAre("critical", "cutscene", "popup hint"));
 }

@@ -1,5 +1,7 @@
 #include "core/level/LevelWorld.h"
 
+#include "engine/FullDisk.h"
+
 #include <random>
 
 /// Slots that are damaged, or can't be written, on the road that a player takes.
@@ -60,6 +62,7 @@ TEST_F(DamagedSaveTest, DamageIsToldOfAndTheRestGoesOn)
         std::string slot;
         bool plays;
         const char* report;
+        int count = 3; // of the post, afterwards
     } cases[] = {
         {saved.substr(0, saved.size() / 2), false, "SaveSlot0\" is damaged"},
         {With("\"level\"", nested + ", \"level\""), false, "SaveSlot0\" is damaged"},
@@ -67,6 +70,7 @@ TEST_F(DamagedSaveTest, DamageIsToldOfAndTheRestGoesOn)
         {With(player, R"("PlayerPosition": [1e30,)"), true, "the player is nowhere"},
         {With("\"Valley\"", "\"../../Valley\""), false, "there is no level"},
         {With("\"spawnableID\": \"Nut\"", "\"spawnableID\": \"Nought\""), true, "there is no \"Nought\""},
+        {With("\"Valley 0\":", "\"Valley 0\": 5, \"Another\":"), true, "\"Valley 0\"", 0},
         {R"({"other": 5, )" + With("\"other\"", "\"another\"").substr(1), true, "\"other\""},
     };
     for (const Case& each : cases) {
@@ -75,7 +79,7 @@ TEST_F(DamagedSaveTest, DamageIsToldOfAndTheRestGoesOn)
         EXPECT_EQ(Continue(each.slot), each.plays) << each.report << "\n" << log.text;
         EXPECT_TRUE(log.Has(each.report)) << each.report << "\n" << log.text;
         if (each.plays) {
-            EXPECT_EQ(Find("Post 0").count, 3) << each.report;
+            EXPECT_EQ(Find("Post 0").count, each.count) << each.report;
             EXPECT_TRUE(SaveManager::Save());
         }
         EXPECT_TRUE(Slot("SaveSlot0.damaged.json") == each.slot) << each.report;
@@ -120,19 +124,22 @@ TEST_F(DamagedSaveTest, AnyWrongValueLeavesAGameThatCanBePlayedAndSaved)
 
 TEST_F(DamagedSaveTest, AFullDiskLosesNothing)
 {
-    auto fillDisk = [] { std::filesystem::create_symlink("/dev/full", File("SaveSlot0.json.new")); };
     Find("Post 0").count = 4;
     Log::Capture log;
-    fillDisk();
-    EXPECT_FALSE(SaveManager::Save());
+    {
+        FullDisk disk;
+        EXPECT_FALSE(SaveManager::Save());
+    }
     EXPECT_TRUE(log.Has("\"SaveSlot0\" was not saved"));
     EXPECT_EQ(Slot(), saved);
     EXPECT_TRUE(SaveManager::Save()); // there is room again
 
     // A new game can be played all the same.
     ReturnToMenu();
-    fillDisk();
-    SaveManager::NewGame(0);
+    {
+        FullDisk disk;
+        SaveManager::NewGame(0);
+    }
     UntilReady();
     EXPECT_EQ(Find("Post 0").count, 0);
     EXPECT_TRUE(SaveManager::Save());

@@ -32,9 +32,8 @@ TEST_F(LevelTest, AnOpenWorldStreamsAndComesBackAsItWasLeft)
     Frames(5);
     EXPECT_FALSE(IsOpen("Valley 0"));
     EXPECT_TRUE(IsOpen("Valley 2"));
-    ASSERT_TRUE(SaveManager::Save());
 
-    Restart();
+    Restart(); // leaving saves
     SaveManager::LoadLevelFromSlot(0);
     UntilReady();
     EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), Vector3(41, 0, 0));
@@ -107,7 +106,7 @@ TEST_F(LevelTest, LeavingWhileChunksAreOnTheirWayLeavesNothingBehind)
     UntilReady();
     Scenes::Get<Wanderer>()->Start(WalkToAndFro(*Scenes::Get<Wanderer>())); // up to the very moment
     LevelManager::instance()->UnloadForSplashReturn();
-    LevelManager::LoadLevel(Assets::Load<LevelSettings>("Hut"), {}, false); // too late
+    LevelManager::LoadLevel(Assets::Load<LevelSettings>("02 Hut"), {}, false); // too late
     Play(5);
     EXPECT_FALSE(IsOpen("Valley 0"));
     EXPECT_FALSE(IsOpen("Valley 1"));
@@ -136,6 +135,36 @@ TEST_F(LevelTest, WhatWasDespawnedStaysAwayAndNewGamesBeginClean)
     Frames();
     UntilReady();
     EXPECT_NE(SpawnManager::Spawn("Nut", {}, Math::identity, "nut-3"), nullptr);
+}
+
+TEST_F(LevelTest, ADoorCanLeadFarIntoAnOpenWorld)
+{
+    SaveManager::NewGame(0);
+    UntilReady();
+    auto* valley = Assets::Load<LevelSettings>("Valley");
+    Log::Capture log;
+    for (const char* spawnPoint : {"Far", "Nowhere"}) {
+        LevelManager::LoadLevel(valley, {.spawnPointName = spawnPoint}, false);
+        UntilReady();
+        bool isFar = spawnPoint == std::string("Far");
+        EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), isFar ? Vector3(41, 0, 0) : Vector3(1, 0, 2));
+        EXPECT_NE(log.Has("no spawn point"), isFar);
+    }
+}
+
+TEST_F(LevelTest, TheOldLevelCantWriteIntoASaveThatIsBeingLoaded)
+{
+    SaveManager::NewGame(0);
+    UntilReady();
+    Find("Post 0").count = 1;
+    ASSERT_TRUE(SaveManager::Save());
+    SaveManager::LoadLevelFromSlot(0);
+    PersistentDataManager::SetOtherData("late", "", [](SaveData& data) { data.SetInt("v", 1); });
+    Frames();
+    PersistentDataManager::CleanSaveChunk("Valley 0");
+    UntilReady();
+    EXPECT_FALSE(PersistentDataManager::HasOtherData("late"));
+    EXPECT_EQ(Find("Post 0").count, 1);
 }
 
 TEST_F(LevelTest, WhatBelongsToNoLevelIsSavedByItsHandler)

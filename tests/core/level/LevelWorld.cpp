@@ -22,7 +22,8 @@ LevelWorld::LevelWorld()
     auto door = [](std::string to, std::string spawnPointName) {
         return R"(, {"name": "Door", "components": {"LevelLoader": {"targetLevel": "asset:)" + to + R"(", "targetSpawnPointName": ")" + spawnPointName + R"("}}})";
     };
-    std::string chunks[3] = {Chunk("0", spawnPoint + door("Hut", "Gate")), Chunk("1"), Chunk("2")};
+    std::string chunks[3] = {Chunk("0", spawnPoint + door("02 Hut", "Gate")), Chunk("1"),
+        Chunk("2", R"(, {"name": "Far", "position": [1, 0, 0], "components": {"LevelSpawnPoint": {"spawnPointName": "Far"}}})")};
     std::string controls = *Files::Read(Files::Path(CONTENT_DIR) / "input/New Controls.controls");
     Author({
         {"input/New Controls.controls", controls.c_str()},
@@ -39,7 +40,7 @@ LevelWorld::LevelWorld()
             "children": [{"name": "Lamp", "components": {"GuidComponent": {"guid": "lamp"}, "Counting": {}}}]})"},
         {"levels/Valley.asset.json", R"({"type": "ChunkedLevelSettings", "sceneParent": "Valley Parent", "sceneStart": "Valley 0", "levelUnloadRectangle": [20, 20],
             "chunks": [{"x": 0, "y": 0, "scene": "Valley 0"}, {"x": 1, "y": 0, "scene": "Valley 1"}, {"x": 2, "y": 0, "scene": "Valley 2"}]})"},
-        {"levels/Hut.asset.json", R"({"type": "SingleLevelSettings", "scene": "Hut", "areaGroups": [{"name": "Cellar", "scenes": ["Hut Cellar"]}]})"},
+        {"levels/02 Hut.asset.json", R"({"type": "SingleLevelSettings", "scene": "Hut", "areaGroups": [{"name": "Cellar", "scenes": ["Hut Cellar"]}]})"},
         {"scenes/Levels/Valley Parent.scene.json", R"({"objects": []})"},
         {"scenes/Levels/Valley 0.scene.json", chunks[0].c_str()},
         {"scenes/Levels/Valley 1.scene.json", chunks[1].c_str()},

@@ -57,6 +57,9 @@ TEST_F(LifetimeTest, RegistriesFollowTheEnabledComponent)
     object.SetActive(false);
     EXPECT_FALSE(Tagged::HasComponent(&object));
     EXPECT_TRUE(Tagged::HasComponent(&hand));
+    DestroyNow(&object);
+    EXPECT_FALSE(Tagged::HasComponent(&hand));
+    EXPECT_TRUE(Tagged::GetAll().empty());
 }
 
 TEST_F(LifetimeTest, SettingsLoadFromTheirAddress)

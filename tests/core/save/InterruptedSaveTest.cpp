@@ -62,7 +62,10 @@ TEST_F(InterruptedSaveTest, AKilledProcessLeavesTheOldStateOrTheNewOne)
         kill(saving, SIGKILL);
         waitpid(saving, nullptr, 0);
 
-        torn += std::filesystem::exists(data / "Saves/SaveSlot0.json.new");
+        auto count = [&] { return std::distance(std::filesystem::directory_iterator(data / "Saves"), {}); };
+        torn += count() > 1;
+        ASSERT_TRUE(Files::LockPersistentData()); // as the next game does
+        ASSERT_EQ(count(), 1);
         std::string left = Files::Read(data / "Saves/SaveSlot0.json").value_or("");
         bool isNew = left == states[(shared.saves + 1) % 2]; // in place, but not yet counted
         ASSERT_TRUE(isNew || left == states[shared.saves % 2]);

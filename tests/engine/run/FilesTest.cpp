@@ -1,6 +1,11 @@
 #include "engine/run/Files.h"
 
+#include "engine/FullDisk.h"
+#include "engine/run/PerRun.h"
+
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 TEST(Files, FailedWriteKeepsTheOldFileAndTellsWhy)
 {
@@ -8,12 +13,26 @@ TEST(Files, FailedWriteKeepsTheOldFileAndTellsWhy)
     std::filesystem::remove_all(folder);
     ASSERT_TRUE(Files::Write(folder / "deep/slot.json", "old"));
 
-    // A folder in the way of the temporary file makes the write fail, also for root.
-    std::filesystem::create_directories(folder / "deep/slot.json.new/x");
     std::string problem;
-    EXPECT_FALSE(Files::Write(folder / "deep/slot.json", "new", &problem));
+    {
+        FullDisk disk;
+        EXPECT_FALSE(Files::Write(folder / "deep/slot.json", "new", &problem));
+    }
     EXPECT_NE(problem.find("slot.json"), std::string::npos);
     EXPECT_EQ(Files::Read(folder / "deep/slot.json"), "old");
     EXPECT_EQ(Files::Read(folder / "missing"), std::nullopt);
     EXPECT_EQ(Files::Read(folder), std::nullopt);
+}
+
+TEST(Files, TwoGamesDontShareTheirData)
+{
+    Files::SetPersistentData(testing::TempDir() + "files-lock-test");
+    ASSERT_TRUE(Files::LockPersistentData());
+    pid_t second = fork();
+    if (second == 0)
+        _exit(Files::LockPersistentData());
+    int got = -1;
+    waitpid(second, &got, 0);
+    EXPECT_EQ(got, 0);
+    PerRunBase::ResetAll();
 }

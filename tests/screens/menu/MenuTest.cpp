@@ -1,5 +1,7 @@
+#include "core/level/LevelManager.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/save/SaveManager.h"
+#include "engine/FullDisk.h"
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/input/InputFeed.h"
@@ -106,6 +108,31 @@ TEST_F(MenuTest, ASaveWithoutItsLevelLeadsBackToTheMenu)
     EXPECT_FALSE(alert->isShowing());
     EXPECT_TRUE(menu->isShowing());
     EXPECT_FALSE(menu->isAnimating());
+}
+
+TEST_F(MenuTest, NobodyLeavesAGameThatCouldNotBeSavedUnasked)
+{
+    OpenMenu();
+    Click("New Game");
+    for (int i = 0; i < 1000 && !LevelManager::isReady(); ++i)
+        Frames();
+    Play(2);
+    ui->TriggerPause();
+    Play(0.8f);
+    auto* alert = UIController::Find<AlertPanel>();
+    Log::Capture log;
+    {
+        FullDisk disk;
+        Click("To Main Menu");
+        EXPECT_EQ(alert->currentAlertType(), AlertTypes::Save_Failure);
+        Click("Yes"); // once more
+        EXPECT_TRUE(alert->isShowing());
+    }
+    EXPECT_TRUE(LevelManager::isReady());
+    EXPECT_TRUE(UIController::Find<PausePanel>()->isShowing());
+    Click("Yes");
+    EXPECT_FALSE(alert->isShowing());
+    EXPECT_FALSE(LevelManager::isReady());
 }
 
 TEST_F(MenuTest, EscapeClosesAnAlertBeforeItLeavesTheGame)

@@ -5,6 +5,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/run/Log.h"
 
 #include <algorithm>
@@ -15,14 +16,14 @@ void ActiveLevelHandler::LoadParentScene()
     LoadLevelScenes(levelSettings().GetMainScenes(), "", [this](bool, Scene* main) {
         if (main)
             Scenes::SetActive(*main);
-        LoadLevelScenes(levelSettings().GetStartScenes(_start.scene), _start.scene,
-                        [this](bool success, Scene* scene) {
-                            if (!success)
-                                Log::Error("the level \"" + levelSettings().levelName() +
-                                           "\" starts without some of its scenes");
-                            Messenger::Dispatch(NStartChunkLoaded{});
-                            OnLoadStartLevelComplete(scene);
-                        });
+        std::string start = FindStartScene();
+        LoadLevelScenes(levelSettings().GetStartScenes(start), start, [this](bool success, Scene* scene) {
+            if (!success)
+                Log::Error("the level \"" + levelSettings().levelName() +
+                           "\" starts without some of its scenes");
+            Messenger::Dispatch(NStartChunkLoaded{});
+            OnLoadStartLevelComplete(scene);
+        });
     });
 }
 
@@ -99,14 +100,24 @@ void ActiveLevelHandler::WaitForUnloadComplete(Delegate<> callback)
         _onUnloadedAllLevelScenes.Add(std::move(callback));
 }
 
-std::optional<ActiveLevelHandler::Place> ActiveLevelHandler::RequestedPlace() const
+std::optional<ActiveLevelHandler::Place> ActiveLevelHandler::RequestedSpawnPoint() const
 {
-    if (_start.position)
-        return Place{*_start.position};
     Place place;
     if (LevelManager::TryFindSpawnPosition(place.position, place.rotation, _start.spawnPointName))
         return place;
+    if (!_start.spawnPointName.empty())
+        Log::Error("the level \"" + levelSettings().levelName() + "\" has no spawn point \"" +
+                   _start.spawnPointName + "\": the player begins at its start");
     return {};
+}
+
+bool ActiveLevelHandler::IsOffGround(Vector3 saved, Vector3 spawnPoint)
+{
+    constexpr float reach = 5; // within which the player finds ground
+    if (Navigation::Nearest(saved, reach) || !Navigation::Nearest(spawnPoint, reach))
+        return false;
+    Log::Warning("there is no ground at the saved place any more: the player begins at the level's start");
+    return true;
 }
 
 void ActiveLevelHandler::PlacePlayer(const Place& place)

@@ -48,12 +48,18 @@ protected:
     void StopLoading() { _isUnloading = true; }
     bool isUnloading() const { return _isUnloading; }
 
-    /// Where the player starts unless a rule of the level's kind says otherwise; none when nothing tells.
+    /// The scene to start in; empty for the level's own.
+    virtual std::string FindStartScene() const { return _start.scene; }
+
     struct Place {
         Vector3 position{0};
         Quaternion rotation = Math::identity;
     };
-    std::optional<Place> RequestedPlace() const;
+    /// The spawn point that was asked for; none, and a line in the log, when there is no such point.
+    std::optional<Place> RequestedSpawnPoint() const;
+    /// Whether no ground is near the saved place. The land can have changed since, and the player would hang there
+    /// for ever.
+    static bool IsOffGround(Vector3 saved, Vector3 spawnPoint);
     static void PlacePlayer(const Place& place);
 
     const LevelStart _start;

@@ -3,6 +3,7 @@
 #include "core/level/LevelManager.h"
 #include "core/level/loading/SceneSaveDataContainer.h"
 #include "core/level/settings/LevelAssetManager.h"
+#include "core/level/settings/SpawnPointSearch.h"
 #include "core/messages/LevelMessages.h"
 #include "engine/run/Log.h"
 
@@ -71,24 +72,53 @@ void ActiveLevelManagerChunked::OnLoadStartLevelComplete(Scene* scene)
     }
 
     AddChunk(*data, *scene);
-    Place start = FindPlayerStart(*scene);
-    _chunksLoadInitial = SetPosition(start.position);
-    _positionPrev = start.position;
-    PlacePlayer(start);
+    _spawnPoint = FindSpawnPoint(*scene);
+    GoTo(_start.position ? Place{*_start.position} : _spawnPoint);
     if (Ref<Scene> stillThere = scene)
         CallCriticalAwakes(*stillThere);
     if (_chunksLoadInitial.empty())
-        SetLoadedAllScenesComplete();
+        OnStartReached();
 }
 
-ActiveLevelHandler::Place ActiveLevelManagerChunked::FindPlayerStart(const Scene& scene) const
+std::string ActiveLevelManagerChunked::FindStartScene() const
 {
     Place place;
-    if (std::optional<Place> requested = RequestedPlace())
+    const std::string& name = _start.spawnPointName;
+    if (!_start.scene.empty() || name.empty() ||
+        LevelManager::TryFindSpawnPosition(place.position, place.rotation, name))
+        return _start.scene;
+    for (const LevelChunkData& chunk : _settings->chunks())
+        if (HasSpawnPoint(chunk.scene.scenePath, name))
+            return chunk.scene;
+    return {};
+}
+
+ActiveLevelHandler::Place ActiveLevelManagerChunked::FindSpawnPoint(const Scene& scene) const
+{
+    Place place;
+    if (std::optional<Place> requested = RequestedSpawnPoint())
         place = *requested;
     else
         LevelManager::TryFindChunkPlayerSpawnPosition(scene, place.position);
     return place;
+}
+
+void ActiveLevelManagerChunked::GoTo(const Place& place)
+{
+    _chunksLoadInitial = SetPosition(place.position);
+    _positionPrev = place.position;
+    PlacePlayer(place);
+}
+
+void ActiveLevelManagerChunked::OnStartReached()
+{
+    bool isSaved = _start.position && !std::exchange(_isSavedPlaceSeen, true);
+    if (isSaved && IsOffGround(*_start.position, _spawnPoint.position)) {
+        GoTo(_spawnPoint);
+        if (!_chunksLoadInitial.empty())
+            return;
+    }
+    SetLoadedAllScenesComplete();
 }
 
 void ActiveLevelManagerChunked::PlaceChunk(Scene& scene)
@@ -176,7 +206,7 @@ void ActiveLevelManagerChunked::OnChunkLoaded(const LevelChunkData& data, Scene*
         return;
     _chunksLoadInitial.erase(initial);
     if (_chunksLoadInitial.empty())
-        SetLoadedAllScenesComplete();
+        OnStartReached();
 }
 
 void ActiveLevelManagerChunked::UnloadLevel(bool)

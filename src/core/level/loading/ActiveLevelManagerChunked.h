@@ -19,6 +19,8 @@ public:
 
 protected:
     void OnLoadStartLevelComplete(Scene* scene) override;
+    /// The chunk that has the spawn point, which may be far from the level's own start.
+    std::string FindStartScene() const override;
 
 private:
     struct ChunkInfo {
@@ -35,7 +37,9 @@ private:
     /// Before anything in it starts: saved places in it are places in the world.
     void PlaceChunk(Scene& scene);
     void AddChunk(const LevelChunkData& data, Scene& scene);
-    Place FindPlayerStart(const Scene& scene) const;
+    Place FindSpawnPoint(const Scene& scene) const;
+    void GoTo(const Place& place);
+    void OnStartReached();
 
     /// One streaming step; answers the scenes that it asked for.
     std::vector<std::string> SetPosition(Vector3 position);
@@ -46,5 +50,7 @@ private:
     Ref<ChunkedLevelSettings> _settings;
     Vector3 _positionPrev{0};
     std::vector<ChunkInfo> _chunksLoaded;
-    std::vector<std::string> _chunksLoadInitial; // the level is loaded when none is left
+    std::vector<std::string> _chunksLoadInitial; // the start is reached when none is left
+    Place _spawnPoint;
+    bool _isSavedPlaceSeen = false;
 };

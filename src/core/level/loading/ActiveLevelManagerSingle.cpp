@@ -85,7 +85,15 @@ void ActiveLevelManagerSingle::PlacePlayerAndStart()
 
 ActiveLevelHandler::Place ActiveLevelManagerSingle::FindPlayerStartPosition() const
 {
-    if (std::optional<Place> requested = RequestedPlace())
+    Place spawnPoint = FindSpawnPoint();
+    if (_start.position && !IsOffGround(*_start.position, spawnPoint.position))
+        return {*_start.position};
+    return spawnPoint;
+}
+
+ActiveLevelHandler::Place ActiveLevelManagerSingle::FindSpawnPoint() const
+{
+    if (std::optional<Place> requested = RequestedSpawnPoint())
         return *requested;
     Place place;
     bool isStartScene = _curentCenterScene && _curentCenterScene->name() == _start.scene;

@@ -27,6 +27,7 @@ private:
     SaveableContainer& GetOrCreateContainer(Scene& scene);
     void PlacePlayerAndStart();
     Place FindPlayerStartPosition() const;
+    Place FindSpawnPoint() const;
     std::string ChunkId(const std::string& identifier) const
     {
         return _settings->levelName() + "_" + identifier;

@@ -12,12 +12,23 @@ namespace LevelAssetManager {
 /// By scene name; an entry without a scene is on its way.
 static PerRun<std::map<std::string, Ref<Scene>>> activeScenes;
 
+/// Levels are asked for by the name that a save has, whose asset may be called "03 Forest".
+static std::string AddressOf(const std::string& levelName)
+{
+    if (!Assets::Exists(levelName))
+        for (const std::string& file : Assets::WithEnding(" " + levelName + ".asset.json"))
+            if (std::string address = Assets::AddressOf(file); LevelNameOf(address) == levelName)
+                return address;
+    return levelName;
+}
+
 void LoadLevelSettings(const std::string& levelName, SettingsCallback callback)
 {
-    Assets::LoadAsync(levelName, {nullptr, [callback](const AssetResult& result) {
-                                      auto* settings = dynamic_cast<LevelSettings*>(result.asset.get());
-                                      callback(settings != nullptr, settings);
-                                  }});
+    Assets::LoadAsync(AddressOf(levelName), {nullptr, [callback](const AssetResult& result) {
+                                                 auto* settings =
+                                                     dynamic_cast<LevelSettings*>(result.asset.get());
+                                                 callback(settings != nullptr, settings);
+                                             }});
 }
 
 void LoadScene(const std::string& sceneName, SceneCallback callback)

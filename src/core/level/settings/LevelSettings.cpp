@@ -48,11 +48,11 @@ void Value::Kind<SceneReferenceField>::Read(const Json& json, SceneReferenceFiel
         reader.Problem("there is no scene \"" + value.sceneName + "\"");
 }
 
-std::string LevelSettings::levelName() const
+std::string LevelNameOf(const std::string& assetName)
 {
-    size_t blank = name().find(' ');
-    bool isNumbered = !name().empty() && !std::isalpha(static_cast<unsigned char>(name()[0]));
-    return isNumbered && blank != std::string::npos ? name().substr(blank + 1) : name();
+    size_t blank = assetName.find(' ');
+    bool isNumbered = !assetName.empty() && !std::isalpha(static_cast<unsigned char>(assetName[0]));
+    return isNumbered && blank != std::string::npos ? assetName.substr(blank + 1) : assetName;
 }
 
 static bool HasScene(const std::vector<SceneReferenceField>& references, const Scene& scene)

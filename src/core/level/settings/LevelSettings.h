@@ -10,6 +10,9 @@
 class Scene;
 class SceneObject;
 
+/// The name of a level's asset without a number that only sorts it: "Forest" of "03 Forest".
+std::string LevelNameOf(const std::string& assetName);
+
 /// What designers say of a level: its scenes, and how it is shown.
 class LevelSettings : public Asset {
 public:
@@ -18,8 +21,7 @@ public:
     const std::string& mapType() const { return _mapType; }
     const std::string& overrideMapPosition() const { return _overrideMapPosition; }
     float waterLine() const { return _waterLine; }
-    /// The asset's name, without a number that only sorts it.
-    std::string levelName() const;
+    std::string levelName() const { return LevelNameOf(name()); }
 
     virtual bool ContainsScene(const Scene& scene) const = 0;
     /// By which the scene's state is saved; none for a scene of another level.

@@ -3,6 +3,7 @@
 #include "core/bus/Messenger.h"
 #include "engine/math/Math.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -14,6 +15,8 @@ struct LevelStart {
     std::string scene;
     std::optional<Vector3> position;
     std::string spawnPointName;
+    /// Puts the save that is gone on from in its place, when the old level can't write into it any more.
+    std::function<void()> restoreSave;
 };
 
 // For those that stand below the level manager.
