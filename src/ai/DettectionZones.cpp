@@ -2,7 +2,24 @@
 
 #include "engine/object/Describe.h"
 #include "player/PlayerCharacter.h"
+#include "player/mover/CharacterMover.h"
 
 COMPONENT(PlayerZone)
     .field("requiredCount", &PlayerZone::_requiredCount)
     .field("effects", &PlayerZone::_effects);
+
+COMPONENT(MovingActorDetectionZone)
+    .field("requiredCount", &MovingActorDetectionZone::_requiredCount)
+    .field("effects", &MovingActorDetectionZone::_effects)
+    .field("actorType", &MovingActorDetectionZone::_actorType);
+
+bool MovingActorDetectionZone::Filter(MovingActor& actor) const
+{
+    return !_actorType || (actor.type() && *actor.type() == *_actorType);
+}
+
+CharacterMover* MovingActorDetectionZone::mover()
+{
+    MovingActor* actor = first();
+    return actor ? actor->Get<CharacterMover>() : nullptr;
+}

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "core/lifetime/IOrvanelBehaviour.h"
+#include "player/mover/MoverContracts.h"
+#include "scripting/MovingActor.h"
 #include "scripting/contracts/ComponentSetTrigger.h"
 #include "scripting/contracts/Contracts.h"
 
@@ -52,4 +54,18 @@ private:
 /// Notices the hero.
 class PlayerZone : public BaseDettectionZone<PlayerCharacter> {
     friend struct Description<PlayerZone>;
+};
+
+/// Notices the actors of one type, or all of them. To others it stands for the first of them.
+class MovingActorDetectionZone : public BaseDettectionZone<MovingActor>, public ICharacterMoverProvider {
+public:
+    CharacterMover* mover() override;
+
+protected:
+    using ComponentSetTrigger::Filter;
+    bool Filter(MovingActor& actor) const override;
+
+private:
+    friend struct Description<MovingActorDetectionZone>;
+    Ref<MovingActorType> _actorType;
 };

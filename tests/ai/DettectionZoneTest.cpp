@@ -1,4 +1,6 @@
 #include "ai/DettectionZones.h"
+#include "ai/PointsOfIntrest.h"
+#include "engine/Authored.h"
 #include "engine/World.h"
 
 struct Goose : Component {};
@@ -59,4 +61,46 @@ TEST_F(DettectionZoneTest, WhoeverComesIntoASatisfiedZoneTriggersItsEffects)
     Frames(2);
     EXPECT_EQ(bell.rung, 2);
     EXPECT_EQ(changes, 3);
+}
+
+TEST_F(DettectionZoneTest, AZoneNoticesActorsOfOneType)
+{
+    Author({{"Goat.asset.json", R"({"type": "MovingActorType", "guid": "goat"})"},
+            {"Same Goat.asset.json", R"({"type": "MovingActorType", "guid": "goat"})"},
+            {"Hen.asset.json", R"({"type": "MovingActorType", "guid": "hen"})"}});
+    SceneObject& yard = Make(R"({"children": [
+        {"name": "Any", "components": {"BoxCollider": {"isTrigger": true}, "MovingActorDetectionZone": {}}},
+        {"name": "Goats", "components": {
+            "BoxCollider": {"isTrigger": true}, "MovingActorDetectionZone": {"actorType": "Goat"}}},
+        {"name": "1", "components": {"SphereCollider": {}, "MovingActor": {"actorType": "Same Goat"}}},
+        {"name": "2", "components": {"SphereCollider": {}, "MovingActor": {"actorType": "Hen"}}},
+        {"name": "3", "components": {"SphereCollider": {}, "MovingActor": {}}}
+    ]})");
+    Frames(2);
+    EXPECT_EQ(yard.Find("Any")->Get<MovingActorDetectionZone>()->count(), 3);
+    EXPECT_EQ(yard.Find("Goats")->Get<MovingActorDetectionZone>()->count(), 1);
+}
+
+TEST_F(DettectionZoneTest, GuardsKnowWhatIsInterestingAroundThem)
+{
+    SceneObject& park = Make(R"({"children": [
+        {"name": "Guard", "components": {"SphereCollider": {}, "PointOfIntrestDettector": {}}},
+        {"name": "Far", "position": [2, 0, 0], "components": {
+            "BoxCollider": {"size": [6, 6, 6], "isTrigger": true}, "PointOfIntrestZone": {}}},
+        {"name": "Near", "position": [-1, 0, 0], "components": {
+            "BoxCollider": {"size": [6, 6, 6], "isTrigger": true}, "PointOfIntrestZone": {},
+            "PoliceOfficerPointOfIntrestTimedEffect": {"time": 1, "poiZone": "Near"}}}
+    ]})");
+    auto& guard = *park.Find("Guard")->Get<PointOfIntrestDettector>();
+    auto& far = *park.Find("Far")->Get<PointOfIntrestZone>();
+    far.SetActive(true);
+    Frames(2);
+    EXPECT_EQ(guard.closest(), &far);
+    park.Find("Near")->Get<ITriggerEffect>()->Trigger();
+    EXPECT_EQ(guard.closest(), park.Find("Near")->Get<PointOfIntrestZone>());
+    Play(1.1f);
+    EXPECT_EQ(guard.closest(), &far);
+    guard.transform().SetPosition({20, 0, 0});
+    Frames(2);
+    EXPECT_FALSE(guard.hasAny());
 }

@@ -12,6 +12,8 @@ inline void BeginLevel(SceneObject& root, const Json& saved = {})
         each->CriticalAwake();
     for (IOrvanelBehaviour* each : root.GetAllInChildren<IOrvanelBehaviour>(true))
         each->ManualAwake().Step();
+    for (IOrvanelBehaviour* each : root.GetAllInChildren<IOrvanelBehaviour>(true))
+        each->ManualStart().Step();
 }
 
 inline Json SavedState(SceneObject& root)

@@ -60,6 +60,13 @@ public:
     virtual void ResetCompleteness() = 0;
 };
 
+/// For those that may be missing.
+inline void SetReacting(ICompletable* completable, bool reacting)
+{
+    if (completable)
+        completable->SetReacting(reacting);
+}
+
 class IActiveStateProvider {
 public:
     virtual ~IActiveStateProvider() = default;
@@ -103,10 +110,11 @@ void TriggerAll(const Effects& effects)
             effect->Trigger();
 }
 
+/// Resets those that can be.
 template <class Effects>
 void ResetAllTo(const Effects& effects, bool state)
 {
     for (const auto& effect : Effects(effects))
-        if (effect)
-            effect->ResetToState(state);
+        if (auto* resettable = dynamic_cast<IResettableTriggerEffect*>(effect.get()))
+            resettable->ResetToState(state);
 }

@@ -15,15 +15,6 @@ protected:
     void Walk(Object* owner, Transform& moved, Vector3 goal, float duration, Delegate<> onArrival = {},
               Delegate<> onStep = {});
 
-    template <class Type>
-    static void Describe(Type& type)
-    {
-        type.field("moveDuration", &WalkingMove::_moveDuration)
-            .field("moveEase", &WalkingMove::_moveEase)
-            .field("anim", &WalkingMove::_anim)
-            .field("maxMovementSpeed", &WalkingMove::_maxMovementSpeed);
-    }
-
     float _moveDuration = 1; // seconds
     Ease _moveEase = Ease::Linear;
     Ref<CharacterAnimation> _anim;
@@ -31,4 +22,13 @@ protected:
 
 private:
     MotionFeed _motion;
+
+public:
+    /// What designers set, for the descriptions of those components.
+    static constexpr auto describe = [](auto& type) {
+        type.field("moveDuration", &WalkingMove::_moveDuration)
+            .field("moveEase", &WalkingMove::_moveEase)
+            .field("anim", &WalkingMove::_anim)
+            .field("maxMovementSpeed", &WalkingMove::_maxMovementSpeed);
+    };
 };

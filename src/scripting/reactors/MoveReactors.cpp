@@ -26,16 +26,15 @@ struct MoveReactor : Saver, IOrvanelBehaviour, INotifyingInteractionRequirement,
         Walk(this, transform(), goal, _moveDuration);
     }
 
-    template <class Type>
-    static void Describe(Type& type)
-    {
-        type.template base<Saver>().needs("moveToTarget", &MoveReactor::_moveToTarget);
-        WalkingMove::Describe(type);
-    }
-
     Ref<SceneObject> _moveToTarget;
     bool _complete = false;
     Event<> _onChanged;
+
+    static constexpr auto describe = [](auto& type) {
+        type.template base<Saver>()
+            .with(WalkingMove::describe)
+            .needs("moveToTarget", &MoveReactor::_moveToTarget);
+    };
 };
 
 /// Goes there once.
@@ -61,7 +60,7 @@ struct MoveToPositionReactor : MoveReactor {
 };
 
 COMPONENT(MoveToPositionReactor)
-    .with([](auto& type) { MoveReactor::Describe(type); })
+    .with(MoveReactor::describe)
     .needs("trigger", &MoveToPositionReactor::_trigger);
 
 /// Goes there and back. Only the trigger for the next way responds to play.
@@ -116,6 +115,6 @@ struct DoubleMoveToPositionReactor : MoveReactor {
 };
 
 COMPONENT(DoubleMoveToPositionReactor)
-    .with([](auto& type) { MoveReactor::Describe(type); })
+    .with(MoveReactor::describe)
     .needs("forwardTrigger", &DoubleMoveToPositionReactor::_forwardTrigger)
     .needs("returnTrigger", &DoubleMoveToPositionReactor::_returnTrigger);

@@ -1,4 +1,5 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
+#include "engine/animation/AnimationNames.h"
 #include "engine/event/WiredEvent.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
@@ -88,7 +89,7 @@ struct ToggleAnimation : StateReactor<Provider> {
             _anim->SetState(_stateName, state == _stateWhenActive);
     }
 
-    std::string _stateName;
+    AnimationParameter _stateName;
     bool _stateWhenActive = true;
     Ref<CharacterAnimation> _anim;
 };

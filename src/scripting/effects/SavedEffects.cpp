@@ -1,0 +1,81 @@
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/save/Guid.h"
+#include "engine/object/Describe.h"
+#include "scripting/CompleteState.h"
+
+// Effects that happen once in a game. Saved, they stand as they were left.
+
+/// Runs a list of effects once, whoever triggers it. As a requirement it is satisfied while they can still run.
+struct SavedCompleteTriggerEffect : Saver, IResettableTriggerEffect, IOrvanelBehaviour, CompleteState {
+    bool isSatisfied() const override { return !_isComplete; }
+    Event<>& onChanged() override { return _onChanged; }
+
+    void Trigger() override
+    {
+        if (std::exchange(_isComplete, true))
+            return;
+        TriggerAll(_subEffects);
+        _onChanged();
+        AnnounceComplete();
+    }
+
+    void ResetToState(bool complete) override
+    {
+        _isComplete = complete;
+        ResetAllTo(_subEffects, complete);
+        OnCompleteChanged()();
+    }
+
+    void Save(SaveData& data) override { data.SetBool("Completed", _isComplete); }
+    void Load(const SaveData& data) override { ResetToState(data.GetBool("Completed")); }
+
+    /// Since the state was loaded, some effects have put their things back to the beginning.
+    Routine ManualAwake() override
+    {
+        if (_isComplete)
+            ResetAllTo(_subEffects, true);
+        co_return;
+    }
+
+    std::vector<Ref<ITriggerEffect>> _subEffects;
+    Event<> _onChanged;
+};
+
+COMPONENT(SavedCompleteTriggerEffect)
+    .base<Saver>()
+    .field("subEffects", &SavedCompleteTriggerEffect::_subEffects);
+
+/// Runs a list of effects once when something completes, or when it is triggered itself.
+struct SavedEffectController : Saver, ITriggerEffect, IOrvanelBehaviour, CompleteState {
+    Routine ManualAwake() override
+    {
+        ResetAllTo(_effects, _isComplete);
+        if (!_trigger)
+            co_return;
+        _trigger->SetReacting(!_isComplete);
+        _trigger->OnComplete().Add(this, &SavedEffectController::Trigger);
+    }
+
+    void Trigger() override
+    {
+        if (std::exchange(_isComplete, true))
+            return;
+        AnnounceComplete();
+        TriggerAll(_effects);
+    }
+
+    void Save(SaveData& data) override { data.SetBool("Complete", _isComplete); }
+    void Load(const SaveData& data) override
+    {
+        _isComplete = data.GetBool("Complete");
+        OnCompleteChanged()();
+    }
+
+    Ref<ICompletable> _trigger;
+    std::vector<Ref<ITriggerEffect>> _effects;
+};
+
+COMPONENT(SavedEffectController)
+    .base<Saver>()
+    .field("trigger", &SavedEffectController::_trigger)
+    .field("effects", &SavedEffectController::_effects);

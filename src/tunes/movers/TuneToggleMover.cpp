@@ -1,0 +1,79 @@
+#include "tunes/movers/TuneToggleMover.h"
+
+#include "core/messages/PlayerMessages.h"
+#include "engine/object/Describe.h"
+#include "engine/tween/Tween.h"
+#include "player/mover/CharacterAnimation.h"
+
+COMPONENT(TuneToggleMover)
+    .base<TuneToggle>()
+    .with(WalkingMove::describe)
+    .needs("movingObject", &TuneToggleMover::_movingObject)
+    .needs("startPoint", &TuneToggleMover::_startPoint)
+    .needs("endPoint", &TuneToggleMover::_endPoint)
+    .field("onlyMoveWithPlayer", &TuneToggleMover::_onlyMoveWithPlayer)
+    .field("onMoveCompleteEffects", &TuneToggleMover::_onMoveCompleteEffects);
+
+void TuneToggleMover::SetState(bool atEnd)
+{
+    Transform& moved = _movingObject->transform();
+    Tween::KillAll(moved);
+    moved.SetPosition((atEnd ? _endPoint : _startPoint)->transform().position());
+}
+
+void TuneToggleMover::OnTuneComplete()
+{
+    if (MayStart())
+        Toggle();
+    else
+        ResetTune();
+}
+
+void TuneToggleMover::Move(bool toEnd)
+{
+    const SceneObject* goal = toEnd ? _endPoint : _startPoint;
+    if (!_movingObject || !goal)
+        return;
+    Walk(this, _movingObject->transform(), goal->transform().position(), _moveDuration * ShareTo(*goal),
+         {this, &TuneToggleMover::OnMoveComplete}, {this, &TuneToggleMover::OnMovementUpdated});
+}
+
+void TuneToggleMover::OnMovementUpdated()
+{
+    if (_startPoint)
+        OnMoveTweenUpdated(ShareTo(*_startPoint));
+    if (!_anim || _isReturning || MayStart())
+        return;
+    _isReturning = true;
+    Toggle();
+}
+
+void TuneToggleMover::OnMoveComplete()
+{
+    bool hasReturned = std::exchange(_isReturning, false);
+    if (hasReturned)
+        ResetTune();
+    else
+        OnArrival();
+    OnMoveTweenComplete();
+    if (!hasReturned)
+        TriggerAll(_onMoveCompleteEffects);
+}
+
+bool TuneToggleMover::MayStart() const
+{
+    if (!_onlyMoveWithPlayer || _isReturning)
+        return true;
+    QPlayerOnMovingObject query;
+    Messenger::Dispatch(query);
+    return query.currentPlatform;
+}
+
+float TuneToggleMover::ShareTo(const SceneObject& point) const
+{
+    if (!_startPoint || !_endPoint)
+        return 0;
+    float way = glm::distance(_startPoint->transform().position(), _endPoint->transform().position());
+    float left = glm::distance(_movingObject->transform().position(), point.transform().position());
+    return way > 0 ? left / way : 0;
+}
