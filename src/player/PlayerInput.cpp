@@ -71,7 +71,7 @@ void PlayerInput::OnUpdate()
         if (pointer.isReleased)
             GoWhereTapped(pointer);
 
-    UpdateInteraction(controls->Roaming.Interact.isPressed());
+    UpdateInteraction(*controls);
     if (controls->Roaming.Jump.WasPressedThisFrame())
         _jumping->OnJumpInput();
     bool isSprinting = controls->Roaming.Sprint.isPressed();
@@ -79,8 +79,12 @@ void PlayerInput::OnUpdate()
         _mover->SetSprinting(isSprinting);
 }
 
-void PlayerInput::UpdateInteraction(bool isInteracting)
+void PlayerInput::UpdateInteraction(const NewControls& controls)
 {
+    bool isInteracting = controls.Roaming.Interact.isPressed() ||
+                         std::any_of(_pointers.begin(), _pointers.end(), [](const Pointer& each) {
+                             return each.isInteracting && !each.isReleased;
+                         });
     if (std::exchange(_isInteracting, isInteracting) == isInteracting)
         return;
     if (isInteracting)
@@ -105,6 +109,7 @@ void PlayerInput::UpdatePointers(NewControls& controls)
             pointer.startPosition = known->startPosition;
             pointer.startTime = known->startTime;
             pointer.isOnUi = known->isOnUi;
+            pointer.isInteracting = known->isInteracting;
         }
         _pointers.push_back(pointer);
     };
@@ -129,6 +134,8 @@ void PlayerInput::Begin(Pointer& pointer)
             continue;
         if (icon->lastType() == MobileInteractTypes::Jump || icon->lastType() == MobileInteractTypes::Climb)
             _jumping->OnJumpInput();
+        else
+            pointer.isInteracting = true;
         return;
     }
 }

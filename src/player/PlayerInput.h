@@ -33,13 +33,14 @@ private:
         Vector2 startPosition{0}, position{0};
         double startTime = 0; // real
         bool isTouch = false;
-        bool isReleased = false; // in this frame
-        bool isOnUi = false;     // it went down on something of the screen's, and stays with that
+        bool isReleased = false;    // in this frame
+        bool isOnUi = false;        // it went down on something of the screen's, and stays with that
+        bool isInteracting = false; // that was a prompt of the interact button
     };
 
     static constexpr int mouse = -1;
 
-    void UpdateInteraction(bool isInteracting);
+    void UpdateInteraction(const NewControls& controls);
     void UpdatePointers(NewControls& controls);
     void Begin(Pointer& pointer);
     void GoWhereTapped(const Pointer& pointer);

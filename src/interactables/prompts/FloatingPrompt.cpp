@@ -13,6 +13,7 @@ void FloatingPrompt::ShowAt(SceneObject& target)
 
 void FloatingPrompt::HideSoftly()
 {
+    _target = nullptr; // it may be in somebody's hand already
     Tween::KillAll(transform());
     Tween::Scale(transform(), 0, 0.2f).SetEase(Ease::InBack).OnComplete(this, &FloatingPrompt::InternalHide);
 }

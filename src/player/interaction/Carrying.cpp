@@ -202,7 +202,7 @@ void OrvanelInteractor3D::UpdateDropMarker()
 
     Vector3 place;
     bool isShown =
-        _currentPickup && !_mover->isJumping() && !isTired &&
+        _currentPickup && !_currentDropTarget && !_mover->isJumping() && !isTired &&
         GetDropPosition(place, _currentPickup->allowDropOnPlatform(), _currentPickup->allowDropInWater());
     if (isShown)
         _dropMarker->transform().SetPosition(place);
