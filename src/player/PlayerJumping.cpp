@@ -36,7 +36,9 @@ void PlayerJumping::OnJumpInput()
 
 void PlayerJumping::OnJumpingChanged(bool isJumping)
 {
-    if (!isJumping)
+    if (isJumping)
+        Messenger::Dispatch(NPlayerTutorialStepComplete{}, QuellipTutorialStates::Jump);
+    else
         Messenger::Dispatch(NPlayerJumped{.movingPlatform = _mover->currentPlatform()});
 }
 

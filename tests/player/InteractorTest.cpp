@@ -4,6 +4,7 @@
 #include "core/messages/PlayerMessages.h"
 #include "engine/Authored.h"
 #include "engine/object/Describe.h"
+#include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "interactables/SimpleInteractableBase.h"
 #include "interactables/pickups/PickupPlacementPos.h"
 #include "interactables/pickups/Pickupable.h"
@@ -14,6 +15,15 @@ struct TestLever : SimpleInteractableBase {
     void OnInteract(IInteractor&) override { ++uses; }
 };
 COMPONENT(TestLever).base<SimpleInteractableBase>();
+
+/// Fills jars.
+struct TestWell : Component, IPickupInteractionSpotFor<Pickupable> {
+    int filled = 0;
+    SceneObject& sceneObject() override { return object(); }
+    bool AcceptItem(Pickupable&) const override { return true; }
+    void UseItem(Pickupable&) override { ++filled; }
+};
+COMPONENT(TestWell);
 
 /// The hero's hands, on ground that lies on its own.
 class InteractorTest : public HeroWorld {
@@ -201,4 +211,37 @@ TEST_F(InteractorTest, WhatIsCarriedLiesOrStandsIsThereOnceAfterALoad)
         if (presses == 2)
             EXPECT_LT(glm::distance(jars[0]->transform().position(), {5, 0.5f, 1}), 0.01f);
     }
+}
+
+TEST_F(InteractorTest, WhatIsUsedOnSomethingStaysInTheHand)
+{
+    Pickupable& jar = AddJar({0, 0, 0.8f});
+    Press();
+    auto& well = *Make(R"({"name": "Well", "position": [0, 0, 1], "components": {
+        "SphereCollider": {"isTrigger": true}, "TestWell": {}}})")
+                      .Get<TestWell>();
+    Frames(3);
+    Press();
+    EXPECT_EQ(well.filled, 1);
+    EXPECT_EQ(hands->currentPickup(), &jar);
+}
+
+TEST_F(InteractorTest, TheScreenKnowsWhatTheButtonWouldDo)
+{
+    struct Ear : Object {
+        void OnHint(NPlayerUpdateInteractablesNearby& hint) { icon = hint.iconType; }
+        MobileInteractTypes icon{};
+    } ear;
+    Messenger::AddListener<NPlayerUpdateInteractablesNearby, &Ear::OnHint>(&ear);
+    Frames();
+    EXPECT_EQ(ear.icon, MobileInteractTypes::None);
+    SceneObject& lever = Make(R"({"name": "Lever", "position": [0, 0.5, 1], "components": {
+        "SphereCollider": {"isTrigger": true}, "TestLever": {}}})");
+    Frames(3);
+    EXPECT_EQ(ear.icon, MobileInteractTypes::Talk);
+    DestroyNow(&lever);
+    AddJar({0, 0, 0.8f});
+    EXPECT_EQ(ear.icon, MobileInteractTypes::PickUp);
+    Press();
+    EXPECT_EQ(ear.icon, MobileInteractTypes::Drop);
 }
