@@ -51,18 +51,10 @@ void BaseCharacterAnimation::OnStart()
 void BaseCharacterAnimation::OnEnable()
 {
     using Self = BaseCharacterAnimation;
-    Messenger::AddListener<NAnimationEvent, &Self::OnAnimationEvent>(this, &object());
-    Messenger::AddPersistentListener<CDialogueSetCharacterAnimation, &Self::OnSetDialogueAnimation>(
-        this, _characterId);
-    Messenger::AddPersistentListener<QCharacterPosition, &Self::OnGetPosition>(this, _characterId);
-}
-
-void BaseCharacterAnimation::OnDisable()
-{
-    using Self = BaseCharacterAnimation;
-    Messenger::RemoveListener<NAnimationEvent, &Self::OnAnimationEvent>(this);
-    Messenger::RemoveListener<CDialogueSetCharacterAnimation, &Self::OnSetDialogueAnimation>(this);
-    Messenger::RemoveListener<QCharacterPosition, &Self::OnGetPosition>(this);
+    _whileEnabled.To<NAnimationEvent, &Self::OnAnimationEvent>(this, &object());
+    _whileEnabled.ToPersistent<CDialogueSetCharacterAnimation, &Self::OnSetDialogueAnimation>(this,
+                                                                                              _characterId);
+    _whileEnabled.ToPersistent<QCharacterPosition, &Self::OnGetPosition>(this, _characterId);
 }
 
 void BaseCharacterAnimation::OnUpdate()

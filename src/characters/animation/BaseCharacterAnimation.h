@@ -2,6 +2,7 @@
 
 #include "core/messages/CharacterMessages.h"
 #include "engine/animation/AnimationNames.h"
+#include "engine/event/Listening.h"
 #include "player/mover/CharacterAnimation.h"
 #include "tunes/Tune.h"
 
@@ -45,7 +46,7 @@ public:
 
     void OnStart() override;
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { _whileEnabled.End(); }
     void OnUpdate() override;
 
     Vector3 expandBounds{0}; // added to the box that decides whether it is seen
@@ -82,4 +83,5 @@ private:
     std::vector<Ref<Animator>> _skeletonAnimators;
     std::vector<Ref<Renderer>> _matchingRenderers; // beside each of those; often none
     Bounds _approximateBounds;                     // around its own position
+    Listening _whileEnabled;
 };

@@ -54,12 +54,19 @@ void Messenger::Watch(std::function<void(const std::string& name)> newWatcher)
     watcher = registrations->watcher ? &registrations->watcher : nullptr;
 }
 
+Messenger::Listener Messenger::During(const Object& span, Listener listener, MessageFilter filter)
+{
+    LifeHandle owner = std::exchange(listener.life, LifeHandle(span.life()));
+    listener.restriction = std::make_unique<Restriction>(std::move(filter), Condition(), std::move(owner));
+    return listener;
+}
+
 bool Messenger::Add(Channel& channel, Group group, Listener listener)
 {
     *registrations;
     std::vector<Listener>& listeners = channel.groups[group];
     for (const Listener& each : listeners)
-        if (each.Is(listener) && !each.life.ended())
+        if (each.call && each.Is(listener) && !each.life.ended())
             return false;
     if (listeners.size() == listeners.capacity() && channel.walks == 0)
         std::erase_if(listeners, [](const Listener& each) { return !each.call || each.life.ended(); });

@@ -3,6 +3,7 @@
 #include "engine/object/Object.h"
 
 #include <concepts>
+#include <cstring>
 #include <functional>
 #include <memory>
 #include <stdexcept>
@@ -12,7 +13,9 @@
 
 /// Marks a message class: plain, with public fields. Its name begins with N for a notification, C for a
 /// command, or Q for a query, which is answered by writing into it.
-struct IMessage {};
+struct IMessage {
+    using Bus = class Messenger;
+};
 
 /// Narrows a listener to one thing: an object, a text, or a value of an enumeration.
 class MessageFilter {
@@ -45,7 +48,8 @@ private:
 ///     Messenger::AddListener<NLevelReady, &Door::OnLevelReady>(this);
 ///     Messenger::Dispatch(NLevelReady{});
 ///
-/// A listener is known by its owner and method: adding it again changes nothing. The method takes the message
+/// A listener is known by its owner and method: adding it again, also through a base class, changes nothing. The
+/// method takes the message
 /// or nothing. Listeners of destroyed owners are dropped. A class of messages is exact: nobody hears a
 /// derived one.
 ///
@@ -75,6 +79,18 @@ public:
     {
         if (!Add<T>(Mutator, Make<T, method>(owner), {}, {}))
             throw std::logic_error("the mutator is registered already");
+    }
+
+    // Both end with `span` already. `Listening` says it more shortly.
+    template <std::derived_from<IMessage> T, auto method, class Owner>
+    static void AddListenerDuring(const Object& span, Owner* owner, MessageFilter filter = {})
+    {
+        Add(ChannelOf<T>(), Ordinary, During(span, Make<T, method>(owner), std::move(filter)));
+    }
+    template <std::derived_from<IMessage> T, auto method, class Owner>
+    static void AddPersistentListenerDuring(const Object& span, Owner* owner, MessageFilter filter = {})
+    {
+        Add(ChannelOf<T>(), Persistent, During(span, Make<T, method>(owner), std::move(filter)));
     }
 
     // The same for functions without an owner.
@@ -132,20 +148,22 @@ private:
     struct Restriction {
         MessageFilter filter;
         Condition condition;
+        LifeHandle owner; // where the listener's life is a shorter one
 
         bool Passes(const MessageFilter& dispatched) const
         {
-            return (!filter.isSet() || dispatched == filter) && (!condition || condition());
+            return !owner.ended() && (!filter.isSet() || dispatched == filter) && (!condition || condition());
         }
     };
 
     struct Listener {
         void (*call)(void* owner, void* message) = nullptr; // none once removed
         void* owner = nullptr;
+        uintptr_t method = 0; // the same for a virtual method and for its override
         LifeHandle life;
         std::unique_ptr<Restriction> restriction;
 
-        bool Is(const Listener& other) const { return call == other.call && owner == other.owner; }
+        bool Is(const Listener& other) const { return owner == other.owner && method == other.method; }
     };
 
     struct Channel {
@@ -160,13 +178,14 @@ private:
     {
         static_assert(std::is_convertible_v<Owner*, const Object*>,
                       "the owner's life ends its registrations");
+        using Class = ClassOf<decltype(method)>;
         auto call = [](void* self, void* message) {
-            if constexpr (std::is_invocable_v<decltype(method), Owner*, T&>)
-                std::invoke(method, static_cast<Owner*>(self), *static_cast<T*>(message));
+            if constexpr (std::is_invocable_v<decltype(method), Class*, T&>)
+                std::invoke(method, static_cast<Class*>(self), *static_cast<T*>(message));
             else
-                std::invoke(method, static_cast<Owner*>(self));
+                std::invoke(method, static_cast<Class*>(self));
         };
-        return {call, owner, LifeHandle(owner->life()), nullptr};
+        return {call, static_cast<Class*>(owner), Identity(method), LifeHandle(owner->life()), nullptr};
     }
 
     template <class T, auto function>
@@ -178,7 +197,20 @@ private:
             else
                 function();
         };
-        return {call, nullptr, {}, nullptr};
+        return {call, nullptr, Identity(function), {}, nullptr};
+    }
+
+    template <class Signature, class Class>
+    static Class* ClassOfMethod(Signature Class::*);
+    template <class Method>
+    using ClassOf = std::remove_pointer_t<decltype(ClassOfMethod(std::declval<Method>()))>;
+
+    template <class Method>
+    static uintptr_t Identity(Method method)
+    {
+        uintptr_t identity;
+        std::memcpy(&identity, &method, sizeof identity);
+        return identity;
     }
 
     template <class T>
@@ -192,10 +224,12 @@ private:
     static bool Add(Group group, Listener listener, MessageFilter filter, Condition condition)
     {
         if (filter.isSet() || condition)
-            listener.restriction = std::make_unique<Restriction>(std::move(filter), std::move(condition));
+            listener.restriction =
+                std::make_unique<Restriction>(std::move(filter), std::move(condition), LifeHandle());
         return Add(ChannelOf<T>(), group, std::move(listener));
     }
 
+    static Listener During(const Object& span, Listener listener, MessageFilter filter);
     static Channel& NewChannel(const std::type_info& message);
     static bool Add(Channel& channel, Group group, Listener listener);
     static void Remove(Channel& channel, Group group, const Listener& listener);

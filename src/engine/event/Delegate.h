@@ -15,16 +15,16 @@ public:
     Delegate() = default;
 
     /// A method of `target`. `target` may be a contract.
-    template <class T, class Method>
-    requires std::is_member_function_pointer_v<Method> Delegate(T* target, Method method)
-        : _owner(ObjectOf(target)->life()), _target(target)
+    template <class T, class Signature, class Class>
+    requires std::is_function_v<Signature> Delegate(T* target, Signature Class::*method)
+        : _owner(ObjectOf(target)->life()), _target(static_cast<Class*>(target)) // alike from all subclasses
     {
-        static_assert(sizeof(Method) <= sizeof _method);
+        static_assert(sizeof method <= sizeof _method);
         std::memcpy(_method, &method, sizeof method);
         _call = [](const Delegate& self, Args... args) {
-            Method stored;
+            Signature Class::*stored;
             std::memcpy(&stored, self._method, sizeof stored);
-            (static_cast<T*>(self._target)->*stored)(static_cast<Args>(args)...);
+            (static_cast<Class*>(self._target)->*stored)(static_cast<Args>(args)...);
         };
     }
 
@@ -56,8 +56,22 @@ public:
             _call(*this, static_cast<Args>(args)...);
     }
 
+    /// The same, recognised as the same, but silent also once `span` has gone.
+    Delegate During(const Object& span) const
+    {
+        Delegate bounded;
+        bounded._owner = LifeHandle(span.life());
+        bounded._target = _target;
+        std::memcpy(bounded._method, _method, sizeof _method);
+        bounded._closure = std::make_shared<Delegate>(*this);
+        bounded._call = [](const Delegate& self, Args... args) {
+            std::shared_ptr<void> kept = self._closure;
+            (*static_cast<const Delegate*>(kept.get()))(static_cast<Args>(args)...);
+        };
+        return bounded;
+    }
+
     explicit operator bool() const { return _call && !_owner.ended(); }
-    Object* owner() const { return _owner.object(); }
 
     bool operator==(const Delegate& other) const
     {

@@ -48,13 +48,6 @@ public:
             handlers.erase(found);
     }
 
-    /// Takes off everything that `owner` added.
-    void RemoveAllOf(const Object* owner)
-    {
-        if (_list)
-            std::erase_if(Editable(), [&](const Handler& each) { return each.owner() == owner; });
-    }
-
     void Clear() { _list = {}; }
 
     void operator()(Args... args) const

@@ -26,6 +26,8 @@ public:
         Json with;
     };
 
+    using Handler = Event<>::Handler;
+
     /// `value` is for those calls to which the designer gave none.
     void operator()(const Json& value = {}) const;
 
@@ -34,6 +36,7 @@ public:
     {
         _handlers.Add(owner, std::move(function));
     }
+    void Add(Handler handler) { _handlers.Add(std::move(handler)); }
     template <class Owner, class F>
     void Remove(Owner owner, F function)
     {

@@ -11,14 +11,13 @@ COMPONENT(InputModule).order(-101).field("actions", &InputModule::_actions).fiel
 
 void InputModule::OnEnable()
 {
-    Input::onControl().Add(this, &InputModule::OnControl);
-    Input::onAction().Add(this, &InputModule::OnAction);
+    _whileEnabled.To(Input::onControl(), this, &InputModule::OnControl);
+    _whileEnabled.To(Input::onAction(), this, &InputModule::OnAction);
 }
 
 void InputModule::OnDisable()
 {
-    Input::onControl().RemoveAllOf(this);
-    Input::onAction().RemoveAllOf(this);
+    _whileEnabled.End();
     _heard.clear();
     auto* events = Get<EventSystem>();
     if (!events)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/input/InputAction.h"
 #include "engine/object/Component.h"
 
@@ -27,4 +28,5 @@ private:
     std::string _map = "UI";
     std::vector<std::function<void(EventSystem&)>> _heard; // since the last update, but for touches
     std::vector<int> _touching;                            // those that are pressed on the canvas
+    Listening _whileEnabled;
 };

@@ -41,18 +41,11 @@ const ControlScheme* InputUser::SchemeOf(const InputDevice& device) const
 
 void InputUser::OnEnable()
 {
-    Input::onControl().Add(this, &InputUser::OnControl);
-    InputDevices::onAdded().Add(this, &InputUser::OnAdded);
-    InputDevices::onRemoved().Add(this, &InputUser::OnRemoved);
+    _whileEnabled.To(Input::onControl(), this, &InputUser::OnControl);
+    _whileEnabled.To(InputDevices::onAdded(), this, &InputUser::OnAdded);
+    _whileEnabled.To(InputDevices::onRemoved(), this, &InputUser::OnRemoved);
     for (const auto& device : InputDevices::all())
         OnAdded(*device);
-}
-
-void InputUser::OnDisable()
-{
-    Input::onControl().RemoveAllOf(this);
-    InputDevices::onAdded().RemoveAllOf(this);
-    InputDevices::onRemoved().RemoveAllOf(this);
 }
 
 void InputUser::OnControl(InputControl& control)

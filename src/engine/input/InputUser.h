@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/input/InputAction.h"
 #include "engine/object/Component.h"
 
@@ -17,7 +18,7 @@ public:
     Event<> onDeviceRegained;
 
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { _whileEnabled.End(); }
 
 private:
     friend struct Description<InputUser>;
@@ -30,4 +31,5 @@ private:
     Ref<InputActions> _actions;
     const ControlScheme* _scheme = nullptr;
     bool _hasLost = false;
+    Listening _whileEnabled;
 };

@@ -23,13 +23,13 @@ COMPONENT(ControllerDisplayChooser)
 
 void ControllerDisplayChooser::OnEnable()
 {
-    Messenger::AddListener<NControllerUpdate, &ControllerDisplayChooser::GetIcon>(this);
+    _whileEnabled.To<NControllerUpdate, &ControllerDisplayChooser::GetIcon>(this);
     GetIcon();
 }
 
 void ControllerDisplayChooser::OnDisable()
 {
-    Messenger::RemoveListener<NControllerUpdate, &ControllerDisplayChooser::GetIcon>(this);
+    _whileEnabled.End();
     _waitRoutine.Stop();
 }
 

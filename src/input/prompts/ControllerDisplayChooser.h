@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/object/Component.h"
 #include "engine/run/RoutineSlot.h"
 #include "input/prompts/PromptPaths.h"
@@ -48,4 +49,5 @@ private:
     Ref<SceneObject> _clone;
     RoutineSlot _waitRoutine;
     bool _hasSeenGamepad = false;
+    Listening _whileEnabled;
 };

@@ -11,14 +11,7 @@ COMPONENT(OrvanelMobilePromptIcon)
 
 void OrvanelMobilePromptIcon::OnEnable()
 {
-    Messenger::AddListener<NPlayerUpdateInteractablesNearby, &OrvanelMobilePromptIcon::OnInteractablesNearby>(
-        this);
-}
-
-void OrvanelMobilePromptIcon::OnDisable()
-{
-    Messenger::RemoveListener<NPlayerUpdateInteractablesNearby,
-                              &OrvanelMobilePromptIcon::OnInteractablesNearby>(this);
+    _whileEnabled.To<NPlayerUpdateInteractablesNearby, &OrvanelMobilePromptIcon::OnInteractablesNearby>(this);
 }
 
 void OrvanelMobilePromptIcon::OnInteractablesNearby(NPlayerUpdateInteractablesNearby& message)

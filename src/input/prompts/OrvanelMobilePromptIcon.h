@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/object/Component.h"
 #include "input/prompts/PromptPaths.h"
 
@@ -18,7 +19,7 @@ public:
     MobileInteractTypes lastType() const { return _lastType; }
 
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { _whileEnabled.End(); }
 
 private:
     friend struct Description<OrvanelMobilePromptIcon>;
@@ -30,4 +31,5 @@ private:
     std::vector<Ref<Sprite>> _spriteIndexReference; // by MobileInteractTypes
     MobileInteractTypes _lastType = MobileInteractTypes::None;
     bool _isOverriding = false;
+    Listening _whileEnabled;
 };

@@ -17,12 +17,12 @@ static constexpr float reach = 140; // pixels that the knob gets away from the r
 
 void OrvanelMobileJoystick::OnEnable()
 {
-    PlayerInput::JoystickInputUpdate().Add(this, &OrvanelMobileJoystick::OnJoystickInputUpdate);
+    _whileEnabled.To(PlayerInput::JoystickInputUpdate(), this, &OrvanelMobileJoystick::OnJoystickInputUpdate);
 }
 
 void OrvanelMobileJoystick::OnDisable()
 {
-    PlayerInput::JoystickInputUpdate().RemoveAllOf(this);
+    _whileEnabled.End();
     _joystickTweener.Kill();
 }
 

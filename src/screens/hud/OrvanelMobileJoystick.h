@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/object/SceneObject.h"
 #include "engine/tween/TweenSlot.h"
 
@@ -27,4 +28,5 @@ private:
     Ref<SceneObject> _joystickOuter;
     Ref<SceneObject> _joystickInner;
     TweenSlot _joystickTweener;
+    Listening _whileEnabled;
 };

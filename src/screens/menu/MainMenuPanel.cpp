@@ -134,7 +134,7 @@ void MainMenuPanel::OnShowComplete()
 void MainMenuPanel::OnHideStart()
 {
     RootPanel::OnHideStart();
-    Messenger::RemoveListener<NUiInputCancelPerformed, &MainMenuPanel::OnCancelSlots>(this);
+    _whileSlotsShown.End();
     StopFades();
 }
 
@@ -229,13 +229,13 @@ void MainMenuPanel::OnClickSettings(StandardButton& button)
     SetButtonsInteractable(false);
     UIController::instance()->TriggerSettings(false);
     Tween::Fade(canvasGroup(), 0, showDuration).SetRealTime(); // its title would look out behind the settings
-    settings->onHideStartCallback.Remove(this, &MainMenuPanel::OnHideStartSettings);
-    settings->onHideStartCallback.Add(this, &MainMenuPanel::OnHideStartSettings);
+    _whileInSettings.End();
+    _whileInSettings.To(settings->onHideStartCallback, this, &MainMenuPanel::OnHideStartSettings);
 }
 
-void MainMenuPanel::OnHideStartSettings(RootPanel& settings)
+void MainMenuPanel::OnHideStartSettings(RootPanel&)
 {
-    settings.onHideStartCallback.Remove(this, &MainMenuPanel::OnHideStartSettings);
+    _whileInSettings.End();
     Tween::Fade(canvasGroup(), 1, showDuration).SetRealTime();
     SetButtonsInteractable(true);
     if (auto* hud = UIController::Find<InGameHudPanel>())
@@ -329,13 +329,13 @@ void MainMenuPanel::ShowSlots(bool forNewGame)
     Tween::Fade(*_menuSaveSlots, 1, slotsFade).SetRealTime();
     Tween::Fade(*_menuBtns, 0, slotsFade).SetRealTime().OnComplete(this, [this] { _isFadingSlots = false; });
     _slotsMenu->SetFirstSelectable();
-    Messenger::AddListener<NUiInputCancelPerformed, &MainMenuPanel::OnCancelSlots>(this);
+    _whileSlotsShown.To<NUiInputCancelPerformed, &MainMenuPanel::OnCancelSlots>(this);
 }
 
 void MainMenuPanel::HideSlots()
 {
     _isFadingSlots = true;
-    Messenger::RemoveListener<NUiInputCancelPerformed, &MainMenuPanel::OnCancelSlots>(this);
+    _whileSlotsShown.End();
     Tween::Fade(*_menuBtns, 1, slotsFade).SetRealTime();
     Tween::Fade(*_menuSaveSlots, 0, slotsFade).SetRealTime().OnComplete(this, [this] {
         _isFadingSlots = false;

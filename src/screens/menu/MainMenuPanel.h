@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/input/InputAction.h"
 #include "ui/panels/RootPanel.h"
 
@@ -73,6 +74,8 @@ private:
 
     InputAction _back{"Back", "<Keyboard>/escape"}; // leaves the game; phones send it for their back button
     std::vector<Ref<StandardButton>> _btnList;      // those that show what is selected
+    Listening _whileSlotsShown;
+    Listening _whileInSettings;
     bool _isFadingSlots = false;
     Ref<StandardButton> _prevBtn; // the last one clicked or selected
     bool _isBtnBouncing = false;

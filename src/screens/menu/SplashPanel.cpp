@@ -40,13 +40,13 @@ void SplashPanel::Hide(float)
 void SplashPanel::OnShowComplete()
 {
     SplashRootPanel::OnShowComplete();
-    Messenger::AddListener<NUiInputAnyPerformed, &SplashPanel::OnButton>(this);
+    _whileShown.To<NUiInputAnyPerformed, &SplashPanel::OnButton>(this);
 }
 
 void SplashPanel::OnHideStart()
 {
     SplashRootPanel::OnHideStart();
-    Messenger::RemoveListener<NUiInputAnyPerformed, &SplashPanel::OnButton>(this);
+    _whileShown.End();
 }
 
 void SplashPanel::OnDisable()

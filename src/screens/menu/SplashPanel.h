@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/run/RoutineSlot.h"
 #include "ui/panels/PreloaderRootPanel.h"
 
@@ -45,4 +46,5 @@ private:
     size_t _tweenIndex = 0; // the logo that is being shown
     bool _waitingForInput = false;
     RoutineSlot _waitForMenuPrepRoutine;
+    Listening _whileShown;
 };

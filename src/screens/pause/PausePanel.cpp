@@ -48,9 +48,7 @@ void PausePanel::OnShowStart()
 {
     RootPanel::OnShowStart();
     AudioUtils::StartSound(_pauseSnapshot);
-    Messenger::AddListener<NLevelUnloading, &PausePanel::OnLevelUnloading>(this);
-    RemoveListeners(); // a second show start must not add them twice
-    AddListeners();
+    Listen();
     _isCloseTriggered = false;
     GameManager::SetPaused(true);
     if (_boxRT)
@@ -61,8 +59,7 @@ void PausePanel::OnHideStart()
 {
     RootPanel::OnHideStart();
     AudioUtils::StopSound(_pauseSnapshot);
-    Messenger::RemoveListener<NLevelUnloading, &PausePanel::OnLevelUnloading>(this);
-    RemoveListeners();
+    _whileShown.End();
     if (!std::exchange(_isReturningToMainMenu, false))
         return;
     if (auto* hud = UIController::Find<InGameHudPanel>())
@@ -71,32 +68,22 @@ void PausePanel::OnHideStart()
         hint->HideForced();
 }
 
-void PausePanel::AddListeners()
+void PausePanel::Listen()
 {
+    _whileShown.End(); // it may be shown again without having hidden
+    _whileShown.To<NLevelUnloading, &PausePanel::OnLevelUnloading>(this);
     if (_btnClose)
-        _btnClose->onClickDirect.Add(this, &PausePanel::OnClickClose);
+        _whileShown.To(_btnClose->onClickDirect, this, &PausePanel::OnClickClose);
     if (_btnSettings)
-        _btnSettings->onClickDirect.Add(this, &PausePanel::OnClickSettings);
+        _whileShown.To(_btnSettings->onClickDirect, this, &PausePanel::OnClickSettings);
     if (_btnReturnToMain)
-        _btnReturnToMain->onClickDirect.Add(this, &PausePanel::OnClickReturnToMain);
+        _whileShown.To(_btnReturnToMain->onClickDirect, this, &PausePanel::OnClickReturnToMain);
     for (StandardButton* each : {_btnClose.get(), _btnSettings.get(), _btnReturnToMain.get()}) {
         if (!each)
             continue;
-        each->onSetHighlighted.Add(this, &PausePanel::OnHighlighted);
+        _whileShown.To(each->onSetHighlighted, this, &PausePanel::OnHighlighted);
         if (auto* selectable = each->Get<SelectableNotifying>())
-            selectable->onSelected.Add(this, &PausePanel::OnSelected);
-    }
-}
-
-void PausePanel::RemoveListeners()
-{
-    for (StandardButton* each : {_btnClose.get(), _btnSettings.get(), _btnReturnToMain.get()}) {
-        if (!each)
-            continue;
-        each->onClickDirect.RemoveAllOf(this);
-        each->onSetHighlighted.RemoveAllOf(this);
-        if (auto* selectable = each->Get<SelectableNotifying>())
-            selectable->onSelected.RemoveAllOf(this);
+            _whileShown.To(selectable->onSelected, this, &PausePanel::OnSelected);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "ui/panels/RootPanel.h"
 
 class SoundEventEmitter;
@@ -26,8 +27,7 @@ private:
     void OnClickControls(StandardButton& button);
     void OnHighlighted(StandardButton& button, bool isHighlighted);
     void OnSelected(Transform& button);
-    void AddListeners();
-    void RemoveListeners();
+    void Listen();
 
     // These are reached in other ways.
     Ref<StandardButton> _btnInventory;
@@ -41,6 +41,7 @@ private:
     Ref<RectTransform> _boxRT; // around the buttons
     Ref<SoundEventEmitter> _pauseSnapshot;
 
+    Listening _whileShown;
     bool _isCloseTriggered = false;
     bool _isReturningToMainMenu = false;
 };

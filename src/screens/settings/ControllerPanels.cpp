@@ -34,13 +34,13 @@ void ControlsPanel::OnShowStart()
         if (each)
             each->SetActive(false);
     ShowPicture();
-    Messenger::AddPersistentListener<NControllerUpdate, &ControlsPanel::OnControllerUpdate>(this);
+    _whileShown.ToPersistent<NControllerUpdate, &ControlsPanel::OnControllerUpdate>(this);
 }
 
 void ControlsPanel::OnHideStart()
 {
     RootPanel::OnHideStart();
-    Messenger::RemoveListener<NControllerUpdate, &ControlsPanel::OnControllerUpdate>(this);
+    _whileShown.End();
 }
 
 void ControlsPanel::OnControllerUpdate(NControllerUpdate& message)

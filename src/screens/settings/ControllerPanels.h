@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "ui/panels/RootPanel.h"
 
 struct NControllerUpdate;
@@ -26,6 +27,8 @@ private:
     Ref<SceneObject> _switchJoyconLeftObj;
     Ref<SceneObject> _switchJoyconRightObj;
     Ref<SceneObject> _curObj; // the one that is shown
+
+    Listening _whileShown;
 };
 
 /// The buttons by which a gamepad leads through the menus. Stays while they do, but is seen only with a

@@ -126,8 +126,7 @@ void SettingsPanel::OnShowStart()
 void SettingsPanel::OnShowComplete()
 {
     TabBasePanel::OnShowComplete();
-    RemoveListeners(); // a second show must not add them twice
-    AddListeners();
+    Listen();
     Messenger::Dispatch(NLastPanelOpen{.panel = this});
     if (_btnMisc) {
         _btnMisc->SetEnabled(true);
@@ -140,7 +139,9 @@ void SettingsPanel::OnHideStart()
 {
     TabBasePanel::OnHideStart();
     SettingsManager::Save();
-    RemoveListeners();
+    _whileShown.End();
+    if (_inputRemapper)
+        _inputRemapper->RemoveListeners();
     _scrollRoutine.Stop();
     _xlRoutine.Stop();
 }
@@ -154,14 +155,16 @@ void SettingsPanel::OnClickClose(StandardButton&)
         UIController::instance()->OnCancel(false);
 }
 
-void SettingsPanel::AddListeners()
+void SettingsPanel::Listen()
 {
+    _whileShown.End(); // it may be shown again without having hidden
     ListenToRows();
     ListenToTabs();
     if (_btnClose)
-        _btnClose->onClickDirect.Add(this, &SettingsPanel::OnClickClose);
+        _whileShown.To(_btnClose->onClickDirect, this, &SettingsPanel::OnClickClose);
     if (InputManager::hasInstance())
-        InputManager::instance()->input()->UI.Submit.performed.Add(this, &SettingsPanel::OnSubmit);
+        _whileShown.To(InputManager::instance()->input()->UI.Submit.performed, this,
+                       &SettingsPanel::OnSubmit);
     if (_inputRemapper)
         _inputRemapper->AddListeners();
 }
@@ -170,28 +173,29 @@ void SettingsPanel::ListenToRows()
 {
     for (const Toggle& each : toggles)
         if (StandardToggleButton* button = this->*each.button)
-            button->onClickDirect.Add(
-                this, [button, setting = each.setting](StandardButton&) { *setting = button->isOn(); });
+            _whileShown.To(button->onClickDirect, this,
+                           [button, setting = each.setting](StandardButton&) { *setting = button->isOn(); });
     if (_btnUseXLText)
-        _btnUseXLText->onClickDirect.Add(
-            this, [this](StandardButton&) { _xlRoutine.Start(this, RebuildLayout()); });
+        _whileShown.To(_btnUseXLText->onClickDirect, this,
+                       [this](StandardButton&) { _xlRoutine.Start(this, RebuildLayout()); });
     for (const Volume& each : sliders)
         if (Slider* slider = this->*each.slider)
-            slider->onValueChanged.Add(this, [setting = each.setting](float value) { *setting = value; });
+            _whileShown.To(slider->onValueChanged, this,
+                           [setting = each.setting](float value) { *setting = value; });
 
     if (_language) {
-        _language->onIndexChanged.Add(this, &SettingsPanel::OnLanguageShown);
+        _whileShown.To(_language->onIndexChanged, this, &SettingsPanel::OnLanguageShown);
         for (StandardButton* arrow : {_language->btnArrowLeft(), _language->btnArrowRight()})
             if (arrow)
-                arrow->onClickDirect.Add(this, [this](StandardButton&) { WriteLanguage(); });
+                _whileShown.To(arrow->onClickDirect, this, [this](StandardButton&) { WriteLanguage(); });
     }
     if (_inputFrameRate)
-        _inputFrameRate->onIndexChanged.Add(this, [](int index) {
+        _whileShown.To(_inputFrameRate->onIndexChanged, this, [](int index) {
             if (index >= 0)
                 SettingsManager::frameRate = SettingsFrameRateEnumHelper::GetEnumFromIndex(index);
         });
     if (_inputGraphics)
-        _inputGraphics->onIndexChanged.Add(this, [](int index) {
+        _whileShown.To(_inputGraphics->onIndexChanged, this, [](int index) {
             if (index >= 0)
                 SettingsManager::graphics = SettingsGraphicsEnumHelper::GetEnumFromIndex(index);
         });
@@ -203,44 +207,12 @@ void SettingsPanel::ListenToTabs()
         StandardButton* button = this->*tab.button;
         if (!button)
             continue;
-        button->onClickDirect.Add(this, [this, &tab](StandardButton&) { Open(tab); });
-        button->onSetSelected.Add(this, &SettingsPanel::OnSetMenuBtnSelected);
-        button->onSetHighlighted.Add(this, &SettingsPanel::OnHoverTab);
+        _whileShown.To(button->onClickDirect, this, [this, &tab](StandardButton&) { Open(tab); });
+        _whileShown.To(button->onSetSelected, this, &SettingsPanel::OnSetMenuBtnSelected);
+        _whileShown.To(button->onSetHighlighted, this, &SettingsPanel::OnHoverTab);
         if (auto* selectable = button->Get<SelectableNotifying>())
-            selectable->onSelected.Add(this, &SettingsPanel::OnTabFocused);
+            _whileShown.To(selectable->onSelected, this, &SettingsPanel::OnTabFocused);
     }
-}
-
-void SettingsPanel::RemoveListeners()
-{
-    for (const Toggle& each : toggles)
-        if (this->*each.button)
-            (this->*each.button)->onClickDirect.RemoveAllOf(this);
-    for (const Volume& each : sliders)
-        if (this->*each.slider)
-            (this->*each.slider)->onValueChanged.RemoveAllOf(this);
-    for (TextCarousel* each : carousels())
-        each->onIndexChanged.RemoveAllOf(this);
-    if (_language)
-        for (StandardButton* arrow : {_language->btnArrowLeft(), _language->btnArrowRight()})
-            if (arrow)
-                arrow->onClickDirect.RemoveAllOf(this);
-    for (const Tab& tab : tabs) {
-        StandardButton* button = this->*tab.button;
-        if (!button)
-            continue;
-        button->onClickDirect.RemoveAllOf(this);
-        button->onSetSelected.RemoveAllOf(this);
-        button->onSetHighlighted.RemoveAllOf(this);
-        if (auto* selectable = button->Get<SelectableNotifying>())
-            selectable->onSelected.RemoveAllOf(this);
-    }
-    if (_btnClose)
-        _btnClose->onClickDirect.RemoveAllOf(this);
-    if (InputManager::hasInstance())
-        InputManager::instance()->input()->UI.Submit.performed.RemoveAllOf(this);
-    if (_inputRemapper)
-        _inputRemapper->RemoveListeners();
 }
 
 void SettingsPanel::LoadValues()
@@ -454,17 +426,16 @@ void SettingsPanel::FillGraphics()
 /// Once each, behind the carousels' own handlers.
 void SettingsPanel::ListenToCarousels()
 {
+    _toCarousels.End();
     for (TextCarousel* carousel : carousels()) {
-        carousel->onWaitNotSelected.RemoveAllOf(this);
-        carousel->onWaitNotSelected.Add(this, &SettingsPanel::ResetCurrentCarousel);
+        _toCarousels.To(carousel->onWaitNotSelected, this, &SettingsPanel::ResetCurrentCarousel);
         for (ArrowSide side : {ArrowSide::Left, ArrowSide::Right}) {
             StandardButton* arrow =
                 side == ArrowSide::Left ? carousel->btnArrowLeft() : carousel->btnArrowRight();
             auto* selectable = arrow ? arrow->Get<SelectableNotifying>() : nullptr;
             if (!selectable)
                 continue;
-            selectable->onSelected.RemoveAllOf(this);
-            selectable->onSelected.Add(this, [this, carousel, arrow, side](Transform&) {
+            _toCarousels.To(selectable->onSelected, this, [this, carousel, arrow, side](Transform&) {
                 HandleCarouselHighlight(*carousel, *arrow, side);
             });
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/run/RoutineSlot.h"
 #include "screens/tabs/TabBasePanel.h"
 
@@ -55,10 +56,9 @@ private:
     static const Volume sliders[];
     enum class ArrowSide { None, Left, Right };
 
-    void AddListeners();
+    void Listen();
     void ListenToRows();
     void ListenToTabs();
-    void RemoveListeners();
     void LoadValues();
 
     // ---- Tabs ----
@@ -132,6 +132,8 @@ private:
     Ref<TextCarousel> _currentCarousel; // whose arrows the player is at, with keys or a gamepad
     ArrowSide _lastCarouselSide = ArrowSide::None;
     bool _isCloseTriggered = false;
+    Listening _whileShown;
+    Listening _toCarousels; // from the first show on
     RoutineSlot _scrollRoutine;
     RoutineSlot _xlRoutine;
 };

@@ -64,11 +64,11 @@ void MainTabs::OnShowStart(RootPanel&)
         StandardButton* button = tabs()[tab];
         if (!button)
             continue;
-        button->onClickDirect.Add(this, [this, tab](StandardButton&) { Open(Tab(tab)); });
-        button->onSetHighlighted.Add(this, &MainTabs::OnSetHighlightedTab);
+        _whileShown.To(button->onClickDirect, this, [this, tab](StandardButton&) { Open(Tab(tab)); });
+        _whileShown.To(button->onSetHighlighted, this, &MainTabs::OnSetHighlightedTab);
         if (auto* selectable = button->Get<SelectableNotifying>()) {
-            selectable->onSelected.Add(this, &MainTabs::OnSelectTab);
-            selectable->onDeselected.Add(this, &MainTabs::OnDeselectTab);
+            _whileShown.To(selectable->onSelected, this, &MainTabs::OnSelectTab);
+            _whileShown.To(selectable->onDeselected, this, &MainTabs::OnDeselectTab);
         }
     }
     _setFirstRoutine.Start(this, SetFirstTab());
@@ -83,7 +83,7 @@ Routine MainTabs::SetFirstTab()
         StandardButton* button = tabs()[tab];
         if (!button)
             continue;
-        button->onSetSelected.Add(this, &MainTabs::OnSetBtnSelected);
+        _whileShown.To(button->onSetSelected, this, &MainTabs::OnSetBtnSelected);
         bool isOpen = IsOf(Tab(tab), *_parentPanel);
         if (isOpen && _selection) {
             float x = button->transform().localPosition().x;
@@ -99,17 +99,7 @@ void MainTabs::KillStuff()
     for (RoutineSlot* each : {&_setFirstRoutine, &_checkActiveRoutine, &_setInteractableRoutine})
         each->Stop();
     _selectTween.Finish();
-    for (StandardButton* button : tabs()) {
-        if (!button)
-            continue;
-        button->onClickDirect.RemoveAllOf(this);
-        button->onSetHighlighted.RemoveAllOf(this);
-        button->onSetSelected.RemoveAllOf(this);
-        if (auto* selectable = button->Get<SelectableNotifying>()) {
-            selectable->onSelected.RemoveAllOf(this);
-            selectable->onDeselected.RemoveAllOf(this);
-        }
-    }
+    _whileShown.End();
 }
 
 // ---- Opening tabs ----

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/tween/TweenSlot.h"
 #include "ui/panels/RootPanel.h"
@@ -70,4 +71,5 @@ private:
     RoutineSlot _setFirstRoutine;
     RoutineSlot _checkActiveRoutine;
     RoutineSlot _setInteractableRoutine;
+    Listening _whileShown;
 };

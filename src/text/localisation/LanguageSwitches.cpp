@@ -29,13 +29,8 @@ void LocalizedSprite::OnEnable()
     _image = Get<Image>();
     if (!_spriteRenderer && !_image)
         return;
-    Messenger::AddPersistentListener<NLocalisationChange, &LocalizedSprite::OnLocalisationChanged>(this);
+    _whileEnabled.ToPersistent<NLocalisationChange, &LocalizedSprite::OnLocalisationChanged>(this);
     OnLocalisationChanged();
-}
-
-void LocalizedSprite::OnDisable()
-{
-    Messenger::RemoveListener<NLocalisationChange, &LocalizedSprite::OnLocalisationChanged>(this);
 }
 
 void LocalizedSprite::OnLocalisationChanged()

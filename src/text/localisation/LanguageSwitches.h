@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/object/SceneObject.h"
 
 #include <vector>
@@ -14,7 +15,7 @@ class SpriteRenderer;
 class LocalizedSprite : public Component {
 public:
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { _whileEnabled.End(); }
 
 private:
     friend struct Description<LocalizedSprite>;
@@ -31,6 +32,7 @@ private:
     std::vector<LangSpriteRef> _localizedVariants; // of several for a language, the last counts
     Ref<SpriteRenderer> _spriteRenderer;
     Ref<Image> _image;
+    Listening _whileEnabled;
 };
 
 /// Its object is there in one language only, or in all others.

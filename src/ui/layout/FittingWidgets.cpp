@@ -32,13 +32,8 @@ static void SetScale(Component& component, float scale)
 
 void ContentFitText::OnEnable()
 {
-    RichText::onChanged().Add(this, &ContentFitText::OnTextChanged);
+    _whileEnabled.To(RichText::onChanged(), this, &ContentFitText::OnTextChanged);
     Resize();
-}
-
-void ContentFitText::OnDisable()
-{
-    RichText::onChanged().Remove(this, &ContentFitText::OnTextChanged);
 }
 
 void ContentFitText::OnTextChanged(RichText& text)
@@ -74,13 +69,8 @@ Routine ContentFitText::FitWhenLaidOut()
 
 void ContentRatioScaler::OnEnable()
 {
-    Messenger::AddListener<NScreenRatioChanged, &ContentRatioScaler::OnScreenRatioChanged>(this);
+    _whileEnabled.To<NScreenRatioChanged, &ContentRatioScaler::OnScreenRatioChanged>(this);
     UpdateScale();
-}
-
-void ContentRatioScaler::OnDisable()
-{
-    Messenger::RemoveListener<NScreenRatioChanged, &ContentRatioScaler::OnScreenRatioChanged>(this);
 }
 
 void ContentRatioScaler::OnScreenRatioChanged(NScreenRatioChanged& message)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/math/Math.h"
 #include "engine/object/Component.h"
 #include "engine/run/RoutineSlot.h"
@@ -16,7 +17,7 @@ public:
     void Resize();
 
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { _whileEnabled.End(); }
 
 private:
     friend struct Description<ContentFitText>;
@@ -28,6 +29,7 @@ private:
     bool _fitWidth = true;
     bool _fitHeight = false;
     Vector2 _minimumSize{-1}; // none where it is 0 or less
+    Listening _whileEnabled;
 };
 
 /// Smaller on screens that are narrower than the one it was designed for.
@@ -38,7 +40,7 @@ public:
 
     void OnEnable() override;
     void OnStart() override { UpdateScale(); }
-    void OnDisable() override;
+    void OnDisable() override { _whileEnabled.End(); }
 
 private:
     friend struct Description<ContentRatioScaler>;
@@ -46,6 +48,7 @@ private:
     void OnScreenRatioChanged(NScreenRatioChanged& message);
 
     Vector2 _aspectRatio{16, 9};
+    Listening _whileEnabled;
 };
 
 /// Smaller when what is directly below it stacks too high.

@@ -17,17 +17,14 @@ void ScrollByNavigate::AddListeners()
     _scrollRect->SetVerticalNormalizedPosition(1);
     for (SceneObject* row : _scrollRect->content()->object().children())
         for (auto* control : row->GetAllInChildren<ISelectableNotifying>(true)) {
-            control->onSelected.Add(this, &ScrollByNavigate::OnAnyItemSelected);
+            _whileEnabled.To(control->onSelected, this, &ScrollByNavigate::OnAnyItemSelected);
             _items.push_back({SceneObjectOf(ObjectOf(control)), row});
         }
 }
 
 void ScrollByNavigate::RemoveListeners()
 {
-    for (const Item& each : _items)
-        if (each.control)
-            for (auto* control : each.control->GetAll<ISelectableNotifying>())
-                control->onSelected.Remove(this, &ScrollByNavigate::OnAnyItemSelected);
+    _whileEnabled.End();
     _items.clear();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/object/SceneObject.h"
 
 #include <vector>
@@ -28,4 +29,5 @@ private:
 
     Ref<ScrollView> _scrollRect;
     std::vector<Item> _items;
+    Listening _whileEnabled;
 };

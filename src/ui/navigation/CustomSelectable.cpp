@@ -24,11 +24,10 @@ void CustomSelectable::OnCreate()
 void CustomSelectable::SetInteractable(bool interactable)
 {
     if (interactable) {
-        Messenger::AddPersistentListener<NInputDeviceChanged, &CustomSelectable::OnInputDeviceChanged>(this);
-        Messenger::AddPersistentListener<NInputDeviceReady, &CustomSelectable::OnInputDeviceReady>(this);
+        _whileInteractable.ToPersistent<NInputDeviceChanged, &CustomSelectable::OnInputDeviceChanged>(this);
+        _whileInteractable.ToPersistent<NInputDeviceReady, &CustomSelectable::OnInputDeviceReady>(this);
     } else {
-        Messenger::RemoveListener<NInputDeviceChanged, &CustomSelectable::OnInputDeviceChanged>(this);
-        Messenger::RemoveListener<NInputDeviceReady, &CustomSelectable::OnInputDeviceReady>(this);
+        _whileInteractable.End();
     }
     Selectable::SetInteractable(interactable);
 }

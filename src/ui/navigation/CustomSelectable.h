@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/controls/Selectable.h"
+#include "engine/event/Listening.h"
 
 struct NInputDeviceChanged;
 
@@ -42,4 +43,5 @@ private:
     std::vector<Ref<Selectable>> _fallbacksLeft;
     std::vector<Ref<Selectable>> _fallbacksRight;
     bool _isNavigationEnabled = true;
+    Listening _whileInteractable;
 };

@@ -1,5 +1,6 @@
 #include "core/bus/Messenger.h"
 #include "engine/World.h"
+#include "engine/event/Listening.h"
 #include "engine/run/Log.h"
 
 #include <gmock/gmock.h>
@@ -31,6 +32,11 @@ struct Ear : Object {
         heard.push_back("once");
         Messenger::RemoveListener<NNote, &Ear::HearOnce>(this);
     }
+    void HearAgain()
+    {
+        HearOnce();
+        Messenger::AddListener<NNote, &Ear::HearOnce>(this);
+    }
     void Answer(QPitch& query) { query.pitch = 440; }
     void Gain(NNote&) { Messenger::AddListener<NNote, &Ear::Hear>(this); }
 };
@@ -56,6 +62,27 @@ TEST_F(MessengerTest, TheNewestHearsFirstAndPersistentOnesLast)
 
     Messenger::ResetAllListeners();
     EXPECT_EQ(Messenger::Dispatch(NNote{}), 1);
+}
+
+struct Alert : Ear<1> {
+    virtual void Wake() { heard.push_back("awake"); }
+};
+struct Drowsy : Alert {
+    void Wake() override { heard.push_back("later"); }
+};
+
+TEST_F(MessengerTest, AListenerIsTheSameThroughBaseAndSubclass)
+{
+    Drowsy ear;
+    Messenger::AddListener<NNote, &Alert::Wake>(static_cast<Alert*>(&ear));
+    Messenger::AddListener<NNote, &Drowsy::Wake>(&ear);
+    Messenger::AddListener<NNote, &Ear<1>::Hear>(static_cast<Ear<1>*>(&ear));
+    Messenger::AddListener<NNote, &Drowsy::Hear>(&ear);
+    Messenger::Dispatch(NNote{});
+    EXPECT_THAT(heard, ElementsAre("1", "later"));
+    Messenger::RemoveListener<NNote, &Drowsy::Wake>(&ear);
+    Messenger::RemoveListener<NNote, &Drowsy::Hear>(&ear);
+    EXPECT_EQ(Messenger::Dispatch(NNote{}), 0);
 }
 
 TEST_F(MessengerTest, FiltersComparePlainValuesAndIdentity)
@@ -85,6 +112,11 @@ TEST_F(MessengerTest, ListenersComeAndGoDuringTheCall)
     leaving.reset();
     Messenger::Dispatch(NNote{});
     EXPECT_THAT(heard, ElementsAre("3"));
+
+    Messenger::AddListener<NNote, &Ear<1>::HearAgain>(&first);
+    Messenger::AddListener<NNote, &Ear<1>::HearOnce>(&first);
+    Messenger::Dispatch(NNote{}); // removed twice, and added again in the middle of the call
+    EXPECT_EQ(Messenger::Dispatch(NNote{}), 4);
 }
 
 TEST_F(MessengerTest, WhatAnOrdinaryListenerThrowsCostsOnlyItsCall)
@@ -113,4 +145,20 @@ TEST_F(MessengerTest, QueriesAreAnsweredInTheMessage)
     EXPECT_EQ(Messenger::Dispatch(query), 1);
     EXPECT_EQ(query.pitch, 440);
     EXPECT_EQ(NNote{.pitch = 3}.pitch, 3);
+}
+
+TEST_F(MessengerTest, AListeningHearsMessagesUntilItsEnd)
+{
+    Listening listening;
+    auto leaving = std::make_unique<Ear<2>>();
+    for (int i = 0; i < 2; ++i) {
+        listening.To<NNote, &Ear<1>::Hear>(&first);
+        listening.To<NNote, &Ear<2>::Hear>(leaving.get());
+        EXPECT_EQ(Messenger::Dispatch(NNote{}), 2);
+        listening.End();
+        EXPECT_EQ(Messenger::Dispatch(NNote{}), 0);
+    }
+    listening.To<NNote, &Ear<2>::Hear>(leaving.get());
+    leaving.reset();
+    EXPECT_EQ(Messenger::Dispatch(NNote{}), 0);
 }

@@ -1,4 +1,4 @@
-#include "engine/event/Event.h"
+#include "engine/event/Listening.h"
 
 #include <functional>
 
@@ -48,6 +48,24 @@ TEST(Event, RemovalTakesOneOccurrenceAndWorksDuringTheCall)
     EXPECT_THAT(ear.heard, ElementsAre(1, 1, 2));
 }
 
+TEST(Event, AHandlerIsTheSameThroughBaseAndSubclass)
+{
+    struct Base : Ear {
+        virtual void Listen(int value) { Hear(value); }
+    };
+    struct Sharp : Base {
+        void Listen(int value) override { Hear(value + 1); }
+    } ear;
+    Event<int> event;
+    event.Add(static_cast<Base*>(&ear), &Base::Listen);
+    event.Add(&ear, &Sharp::Hear);
+    event(1);
+    event.Remove(&ear, &Sharp::Listen);
+    event.Remove(static_cast<Ear*>(&ear), &Ear::Hear);
+    event(1);
+    EXPECT_THAT(ear.heard, ElementsAre(2, 1));
+}
+
 TEST(Event, HandlersOfDestroyedObjectsAreSilentAndTheEventMayDieInItsCall)
 {
     auto event = std::make_unique<Event<int>>();
@@ -76,4 +94,34 @@ TEST(Event, OnceOnlyHandlersMayRegisterForTheNextTime)
     EXPECT_EQ(calls, 1);
     event.RaiseOnce();
     EXPECT_EQ(calls, 2);
+}
+
+TEST(Event, AListeningEndsAsAWholeAndCanBeginAgain)
+{
+    Event<int> one, other;
+    auto ear = std::make_unique<Ear>();
+    Listening listening;
+    one.Add(nullptr, [&](int value) {
+        if (value < 0)
+            listening.End();
+    });
+    auto listen = [&] {
+        listening.To(one, ear.get(), &Ear::Hear);
+        listening.To(other, ear.get(), [&ear](int value) { ear->Hear(10 * value); });
+    };
+    listen();
+    one(1);
+    other(2);
+    one(-1); // ends it before its own turn
+    other(3);
+    EXPECT_THAT(ear->heard, ElementsAre(1, 20));
+    EXPECT_TRUE(other.empty());
+
+    listen();
+    one.Remove(ear.get(), &Ear::Hear); // it is known by object and method all the same
+    one(4);
+    other(5);
+    EXPECT_THAT(ear->heard, ElementsAre(1, 20, 50));
+    ear.reset();
+    other(6);
 }
