@@ -1,8 +1,8 @@
 #include "Scripted.h"
 #include "engine/World.h"
-#include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
+#include "engine/particles/ParticleSystem.h"
 #include "tunes/TuneEffect.h"
 
 /// Counts how often it was triggered, and notes its last reset.
@@ -81,6 +81,29 @@ TEST_F(EffectsTest, AnObjectMovesHopsAndComesBack)
     In<ITriggerEffect>("Bounce").Trigger(); // begins anew from the ground
     Play(1.1f);
     EXPECT_EQ(stone.position(), Vector3(1, 0, 0));
+}
+
+TEST_F(EffectsTest, AFlowerOpensOnce)
+{
+    BeginLevel(
+        Scene(R"({"name": "Flower", "components": {"MeshRenderer": {}, "ParticleSystem": {"emits": false},
+        "GuidingFlowerTriggerEffect": {"glowObject": "Glow", "renderer": "Flower:MeshRenderer", "burstEmitter": "Flower"}}},
+        {"name": "Glow"})"));
+    auto& flower = In<IResettableTriggerEffect>("Flower");
+    auto opened = [&] { return In<MeshRenderer>("Flower").overrides.Float("_Frame_Offset"); };
+    EXPECT_FALSE(scene->Find("Glow")->activeSelf());
+    flower.Trigger();
+    flower.Trigger();
+    EXPECT_EQ(In<ParticleSystem>("Flower").count(), 4);
+    EXPECT_TRUE(scene->Find("Glow")->activeSelf());
+    Play(0.5f);
+    EXPECT_GT(opened(), 0.2f);
+    EXPECT_LT(opened(), 1);
+    flower.ResetToState(false); // in the middle of it
+    Play(1);
+    EXPECT_EQ(opened(), 0);
+    flower.ResetToState(true);
+    EXPECT_EQ(opened(), 1);
 }
 
 TEST_F(EffectsTest, ASavedEffectRunsOnceAndIsFoundDone)

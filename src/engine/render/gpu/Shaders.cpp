@@ -47,10 +47,17 @@ out vec2 local;
 
 uniform float _Sway; // how far the wind moves what stands a metre high
 uniform float _Thin; // how much blades and petals take the light of the ground that they stand on
+uniform float _Folds;        // how far petals that lie around the origin are folded up, as an angle
+uniform float _Frame_Offset; // 1 opens them
 
 void main()
 {
     vec4 p = vec4(aPosition, 1.0);
+    if (_Folds > 0.0) {
+        float fold = _Folds * (1.0 - _Frame_Offset);
+        p.y += length(p.xz) * sin(fold);
+        p.xz *= cos(fold);
+    }
     world = vec3(dot(aToWorldX, p), dot(aToWorldY, p), dot(aToWorldZ, p));
     if (_Sway > 0.0) {
         float gust = eye.w * 1.3 - world.x * 0.35 - world.z * 0.15;
