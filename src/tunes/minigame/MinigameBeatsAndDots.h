@@ -1,0 +1,48 @@
+#pragma once
+
+#include "audio/AllSounds.h"
+#include "core/save/Guid.h"
+
+#include <vector>
+
+/// A note of a song.
+struct MusicPart {
+    int beatNumber = 0;   // when its dot appears, counted from 0; it is hit one bar later
+    int dotNumber = 1;    // the button that hits it, 1 to 3
+    SoundName sound;      // played when it is hit; held as long as a long note is
+    float noteLength = 0; // beats that it must be held; 0 for a short one
+};
+
+/// The notes that must be hit in one go, in the order of their beats.
+struct MusicPartList {
+    std::vector<MusicPart> musicParts;
+};
+
+/// A song for the rhythm game. The save knows whether the player has won it.
+class MinigameBeatsAndDots : public GuidAsset {
+public:
+    float bpm() const { return _beatsPerMin; }
+    /// The ring turns once in a bar.
+    float beatsPerBar() const { return float(_beatsPerBar); }
+    const std::vector<MusicPartList>& musicPartList() const { return _musicPartList; }
+    /// How far round the ring a dot can be hit, in degrees.
+    int hitBuffer() const { return _hitBuffer; }
+    /// Seconds of music before its first beat.
+    float firstBeatOffset() const { return float(_firstBeatOffset); }
+    std::string sndBackgroundLoop() const;
+
+    bool isPuzzleComplete() const;
+    void SetPuzzleComplete(bool complete);
+    /// For designers to call.
+    void OnPuzzleComplete() { SetPuzzleComplete(true); }
+
+private:
+    friend struct Description<MinigameBeatsAndDots>;
+
+    float _beatsPerMin = 60;
+    int _beatsPerBar = 4;
+    std::vector<MusicPartList> _musicPartList;
+    int _hitBuffer = 40;
+    int _firstBeatOffset = 0;
+    SoundName _sndBackgroundLoop;
+};
