@@ -5,10 +5,12 @@
 #include "engine/run/Time.h"
 #include "tunes/TuneImpactEmitter.h"
 #include "tunes/TuneSettings.h"
+#include "tunes/minigame/MinigameBeatsAndDots.h"
 
 COMPONENT(ImpactTuneEffect)
     .base<TuneEffectBase>()
     .with([](auto& type) { ImpactTuneEffect::DescribeIndicator(type); })
+    .with([](auto& type) { ImpactTuneEffect::DescribePuzzle(type); })
     .field("bpm", &ImpactTuneEffect::_bpm)
     .field("impactValue", &ImpactTuneEffect::_impactValue)
     .field("playTime", &ImpactTuneEffect::_playTime)
@@ -88,8 +90,10 @@ void ImpactTuneEffect::CoolDown()
 void ImpactTuneEffect::SetComplete(bool runCallbacks, ITuneEmitter* source)
 {
     _isComplete = true;
-    if (runCallbacks)
-        AnnounceCompleteBy(source);
+    if (!runCallbacks)
+        return;
+    AnnounceCompleteBy(source);
+    PlayPuzzle(nullptr, nullptr); // it follows, and decides nothing
 }
 
 void ImpactTuneEffect::ResetProgress()

@@ -3,10 +3,12 @@
 #include "scripting/contracts/Requirements.h"
 #include "tunes/Progress.h"
 #include "tunes/TuneEffectBase.h"
+#include "tunes/WithMusicPuzzle.h"
 
 /// What the drum does to an object when it is beaten in time: each pulse adds progress, the more the nearer it is to
 /// the beat. The first pulse sets the beat; while no progress is left, there is none.
 class ImpactTuneEffect : public TuneEffectBase,
+                         public WithMusicPuzzle,
                          public ITuneImpactEffect,
                          public ITuneProgressEffect,
                          public ITuneImpactListener,

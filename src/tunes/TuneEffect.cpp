@@ -3,10 +3,13 @@
 #include "core/level/GameManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "text/settings/SettingsManager.h"
+#include "tunes/minigame/MinigameBeatsAndDots.h"
 
 COMPONENT(TuneEffect)
     .base<TuneEffectBase>()
     .with([](auto& type) { TuneEffect::DescribeIndicator(type); })
+    .with([](auto& type) { TuneEffect::DescribePuzzle(type); })
     .field("behaviour", &TuneEffect::_behaviour)
     .field("playTime", &TuneEffect::_playTime)
     .field("instantCooldown", &TuneEffect::_instantCooldown)
@@ -34,7 +37,8 @@ void TuneEffect::OnCreate()
 
 bool TuneEffect::isActive() const
 {
-    return _isComplete || (_progress.any() && (!_onlyActiveWhenCooldown || _sources.empty()));
+    return _isComplete || _awaitsPuzzle ||
+           (_progress.any() && (!_onlyActiveWhenCooldown || _sources.empty()));
 }
 
 // ---- Music ----
@@ -65,7 +69,7 @@ void TuneEffect::StopTuneEffect(Tune tune, TuneEmitter& source)
     }
     // Targets also pass on the stop of a tune that was never taken.
     if (_behaviour == TuneEffectType::Instant && _completeOnStop && wasPlaying && takesMusic() &&
-        !_isComplete)
+        !_isComplete && !_awaitsPuzzle)
         SetComplete(true, &source);
     _stopReturnTimer = _stopPlayingReturnDelay;
 }
@@ -74,7 +78,7 @@ void TuneEffect::StopTuneEffect(Tune tune, TuneEmitter& source)
 
 void TuneEffect::OnUpdate()
 {
-    if (_behaviour != TuneEffectType::Progress || _isComplete || !isSwitchedOn())
+    if (_behaviour != TuneEffectType::Progress || _isComplete || _awaitsPuzzle || !isSwitchedOn())
         return;
     TuneEmitter* source = _sources.first();
     if ((!source && _progress.empty()) || GameManager::ShuldBePaused(true))
@@ -106,6 +110,9 @@ void TuneEffect::CoolDown()
 
 void TuneEffect::SetComplete(bool runCallbacks, ITuneEmitter* source)
 {
+    _awaitsPuzzle = runCallbacks && hasUnsolvedPuzzle() && !SettingsManager::skipMusicGame;
+    if (_awaitsPuzzle)
+        return PlayPuzzle(source, this); // whose end comes back here
     _isComplete = true;
     if (!runCallbacks)
         return;
@@ -117,6 +124,7 @@ void TuneEffect::SetComplete(bool runCallbacks, ITuneEmitter* source)
 void TuneEffect::ResetProgress(bool clearSources)
 {
     _stopReturnTimer = 0;
+    _awaitsPuzzle = false;
     ClearComplete();
     _progress.Reset();
     if (clearSources)

@@ -4,16 +4,19 @@
 #include "tunes/Progress.h"
 #include "tunes/TuneEffectBase.h"
 #include "tunes/TuneSources.h"
+#include "tunes/WithMusicPuzzle.h"
 
 /// What a held tune does to an object: while it is played, progress grows towards the play time and completes the
-/// effect; in silence it goes back to nothing.
+/// effect; in silence it goes back to nothing. With a puzzle it is complete only when that is solved.
 class TuneEffect : public TuneEffectBase,
+                   public WithMusicPuzzle,
                    public ITuneEffect,
                    public ITuneProgressEffect,
                    public IResetableCompletable,
                    public IActiveStateProvider {
 public:
     TuneEffectType effectType() const override { return _behaviour; }
+    bool reacting() const override { return !_awaitsPuzzle && TuneEffectBase::reacting(); }
     bool triggerLoudEnding() const override { return _triggerLoudEnding; }
     /// Complete, or on the way there.
     bool isActive() const override;
@@ -57,7 +60,8 @@ private:
     bool _completeOnStop = false; // an instant effect completes when the music stops, not when it starts
 
     TuneSources _sources;
-    bool _isOn = false; // told of the start, and not yet of the stop
+    bool _isOn = false;         // told of the start, and not yet of the stop
+    bool _awaitsPuzzle = false; // the player has the rhythm game before him
     Progress _progress;
     float _stopReturnTimer = 0;
 

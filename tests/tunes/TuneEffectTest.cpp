@@ -1,5 +1,7 @@
 #include "tunes/TuneEffect.h"
 #include "TuneWorld.h"
+#include "core/messages/TuneMessages.h"
+#include "tunes/minigame/MinigameBeatsAndDots.h"
 
 #include <gmock/gmock.h>
 
@@ -150,4 +152,34 @@ TEST_F(TuneEffectTest, WhoIsGonePlaysNoLonger)
     DestroyNow(&piper.object());
     Play(2);
     EXPECT_EQ(effect->GetProgress(), 0);
+}
+
+struct MinigameScreen : Component {
+    void OnCreate() override { Messenger::AddListener<NTriggerMinigameUI, &MinigameScreen::OnRequest>(this); }
+    void OnRequest(NTriggerMinigameUI& message) { request = message; }
+
+    NTriggerMinigameUI request;
+};
+
+TEST_F(TuneEffectTest, APuzzleMustBeSolvedFirst)
+{
+    auto& screen = SceneObject::Create("Screen").Add<MinigameScreen>();
+    MakeEffect(R"("playTime": 1, "beatsAndDots": "Song")");
+    Start();
+    Play(1.1f);
+    // Whoever saves the game now must not find it solved.
+    EXPECT_FALSE(effect->isComplete() || effect->reacting());
+    EXPECT_THAT(heard.Take(), ElementsAre("start"));
+    ASSERT_EQ(screen.request.tuneEffect, effect);
+    EXPECT_EQ(screen.request.tuneEmitterSource, &piper);
+
+    effect->ResetProgress(true); // he gave up
+    EXPECT_TRUE(effect->reacting());
+    Start();
+    Play(1.1f);
+    heard.clear();
+    screen.request.beatsAndDots->SetPuzzleComplete(true);
+    screen.request.tuneEffect->SetComplete(true, screen.request.tuneEmitterSource);
+    EXPECT_TRUE(effect->isComplete());
+    EXPECT_THAT(heard, ElementsAre("completed by", "complete", "changed"));
 }

@@ -32,6 +32,7 @@ protected:
         Author({{"catalogue.json", R"({"folders": {"Assets/1. Scenes/": "", "Assets/6. Settings/": ""}})"},
                 {"Tunes/TuneSettings.asset.json", R"({"type": "TuneSettings"})"},
                 {"InspirationLevelSettings.asset.json", R"({"type": "InspirationLevelSettings"})"},
+                {"Song.asset.json", R"({"type": "MinigameBeatsAndDots", "guid": "song"})"},
                 {"Meadow.asset.json", R"({"type": "SingleLevelSettings", "scene": "Meadow Scene"})"},
                 {"Meadow Scene.scene.json", R"({"objects": []})"}});
         SceneObject::Create("Level Manager").Add<LevelManager>();

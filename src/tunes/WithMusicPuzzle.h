@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/object/Ref.h"
+
+class ITuneEffect;
+class ITuneEmitter;
+class MinigameBeatsAndDots;
+
+/// For effects whose completion may come with a rhythm game.
+class WithMusicPuzzle {
+protected:
+    /// There is one, and the player hasn't won it yet.
+    bool hasUnsolvedPuzzle() const;
+    /// Lets the player play it, unless he has won it and once is enough. When it ends, `effect` is completed by
+    /// `source`; both may be none.
+    void PlayPuzzle(ITuneEmitter* source, ITuneEffect* effect) const;
+
+    /// What designers set in an effect that has one.
+    template <class Type>
+    static void DescribePuzzle(Type& type)
+    {
+        type.field("beatsAndDots", &WithMusicPuzzle::_beatsAndDots)
+            .field("completeOnceOnly", &WithMusicPuzzle::_completeOnceOnly);
+    }
+
+private:
+    Ref<MinigameBeatsAndDots> _beatsAndDots;
+    bool _completeOnceOnly = true;
+};
