@@ -8,6 +8,7 @@ COMPONENT(MovingPlatform)
     .field("groundCollider", &MovingPlatform::_groundCollider)
     .field("surface", &MovingPlatform::_surface)
     .field("requireEnabledForBaking", &MovingPlatform::_requireEnabledForBaking)
+    .field("debugTransforms", &MovingPlatform::_debugTransforms)
     .field("transmitVelocity", &MovingPlatform::_transmitVelocity)
     .field("blockPlayerMovementWhenMoving", &MovingPlatform::_blockPlayerMovementWhenMoving)
     .field("blockPlayerJumpingWhenMoving", &MovingPlatform::_blockPlayerJumpingWhenMoving)
@@ -78,8 +79,12 @@ void MovingPlatform::OnLateUpdate()
     if (_currentVelocity != Math::zero || isTilting) {
         if (_surface)
             _surface->FollowTransform();
+        MoveFunc move{_lastPosition, position, _currentRotationVelocity};
         if (_transmitVelocity)
-            OnMoved({_lastPosition, position, _currentRotationVelocity});
+            OnMoved(move);
+        for (const Ref<SceneObject>& carried : _debugTransforms)
+            if (carried)
+                carried->transform().SetPosition(move(carried->transform().position()));
     }
     _lastPosition = position;
     _lastUp = up;

@@ -44,6 +44,7 @@ private:
     Ref<Collider> _groundCollider; // that of its own object unless set
     Ref<NavigationSurface> _surface;
     Ref<SceneObject> _requireEnabledForBaking;
+    std::vector<Ref<SceneObject>> _debugTransforms; // carried along
     bool _transmitVelocity = true;
     bool _blockPlayerMovementWhenMoving = false;
     bool _blockPlayerJumpingWhenMoving = false;

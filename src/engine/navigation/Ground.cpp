@@ -105,29 +105,63 @@ struct NearestPolygon final : dtPolyQuery {
     Vector3 nearest{0};
 };
 
-Place NavigationWorld::Find(Vector3 point, float radius, AreaMask areas) const
+/// Without its place in the world.
+static Place FindOn(Ground& ground, Vector3 point, float radius, const dtQueryFilter& filter)
 {
     // Polygons are looked for a little farther out, as their bounds are coarser than they are.
     constexpr float coarse = 0.3f;
+
+    Vector3 local = ground.ToLocal(point);
+    if (glm::any(glm::lessThan(local, ground.low - radius - coarse)) ||
+        glm::any(glm::greaterThan(local, ground.high + radius + coarse)))
+        return {};
+    NearestPolygon nearest(ground, local, radius);
+    Vector3 reach(radius + coarse);
+    ground.query.queryPolygons(&local.x, &reach.x, &filter, &nearest);
+    if (!nearest.found)
+        return {};
+    return {&ground, nearest.found, nearest.nearest, {}, std::sqrt(nearest.squared)};
+}
+
+Place NavigationWorld::Find(Vector3 point, float radius, AreaMask areas,
+                            const NavigationSurface* except) const
+{
     // What is this near to the ground is on it, but for rounding.
     constexpr float onGround = 1e-4f;
 
     dtQueryFilter filter = FilterOf(areas);
     Place found;
     for (Ground* ground : grounds) {
-        Vector3 local = ground->ToLocal(point);
-        if (glm::any(glm::lessThan(local, ground->low - radius - coarse)) ||
-            glm::any(glm::greaterThan(local, ground->high + radius + coarse)))
+        if (&ground->surface == except)
             continue;
-        NearestPolygon nearest(*ground, local, radius);
-        Vector3 reach(radius + coarse);
-        ground->query.queryPolygons(&local.x, &reach.x, &filter, &nearest);
-        if (!nearest.found || (found && std::sqrt(nearest.squared) >= found.distance))
+        Place place = FindOn(*ground, point, radius, filter);
+        if (!place || (found && place.distance >= found.distance))
             continue;
-        found = {ground, nearest.found, nearest.nearest, {}, std::sqrt(nearest.squared)};
+        found = place;
         radius = found.distance;
     }
     if (found)
         found.world = found.distance < onGround ? point : found.ground->ToWorld(found.local);
     return found;
+}
+
+Place StepOnto(Ground& ground, Vector3 point, const dtQueryFilter& filter)
+{
+    constexpr float highestStep = 0.35f, aside = 0.01f;
+
+    Place place = FindOn(ground, point, highestStep, filter);
+    if (!place)
+        return {};
+    place.world = ground.ToWorld(place.local);
+    bool isAside = glm::distance(Vector2(place.world.x, place.world.z), Vector2(point.x, point.z)) > aside;
+    return isAside ? Place() : place;
+}
+
+Place NavigationWorld::FindAcross(const Place& from, Vector3 point, const dtQueryFilter& filter) const
+{
+    for (Ground* ground : grounds)
+        if (ground != from.ground)
+            if (Place place = StepOnto(*ground, point, filter))
+                return place;
+    return {};
 }

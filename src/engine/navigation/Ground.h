@@ -52,6 +52,9 @@ struct Place {
     explicit operator bool() const { return ground; }
 };
 
+/// The place on a ground that lies straight above or below a point, no more than a step away.
+Place StepOnto(Ground& ground, Vector3 point, const dtQueryFilter& filter);
+
 /// What is enabled at the moment.
 struct NavigationWorld {
     struct Link {
@@ -68,7 +71,9 @@ struct NavigationWorld {
     uint32_t moves = 0;   // grows when some ground moved
 
     static NavigationWorld& Now();
-    Place Find(Vector3 point, float radius, AreaMask areas) const;
+    Place Find(Vector3 point, float radius, AreaMask areas, const NavigationSurface* except = nullptr) const;
+    /// The other ground that one can step onto from there.
+    Place FindAcross(const Place& from, Vector3 point, const dtQueryFilter& filter) const;
 };
 
 /// How far the ends of rays, paths and links may be from the ground.

@@ -37,9 +37,9 @@ namespace Navigation {
 
 static PerRun<PathSearch> search;
 
-NavigationPoint Nearest(Vector3 point, float radius, AreaMask areas)
+NavigationPoint Nearest(Vector3 point, float radius, AreaMask areas, const NavigationSurface* except)
 {
-    Place place = NavigationWorld::Now().Find(point, radius, areas);
+    Place place = NavigationWorld::Now().Find(point, radius, areas, except);
     if (!place)
         return {};
     const dtMeshTile* tile;
@@ -136,13 +136,10 @@ struct Stretch {
     Vector3 corner{0}; // the end of the edge that it ran into, on ahead
 };
 
-NavigationHit Raycast(Vector3 from, Vector3 to, AreaMask areas)
+/// On one surface only.
+static NavigationHit Raycast(const Place& start, Vector3 to, const dtQueryFilter& filter)
 {
-    Place start = NavigationWorld::Now().Find(from, groundReach, areas);
-    if (!start)
-        return {true, from, {}, 0};
     const Ground& ground = *start.ground;
-    const dtQueryFilter filter = FilterOf(areas);
     Vector3 target = ground.ToLocal(to);
 
     Stretch farthest(ground, start.polygon, start.local, target, filter);
@@ -169,6 +166,30 @@ NavigationHit Raycast(Vector3 from, Vector3 to, AreaMask areas)
         return {false, to, {}, glm::distance(start.world, to)};
     Vector3 end = farthest.end == start.local ? start.world : ground.ToWorld(farthest.end);
     return {true, end, ground.rotation * farthest.normal, glm::distance(start.world, end)};
+}
+
+NavigationHit Raycast(Vector3 from, Vector3 to, AreaMask areas)
+{
+    constexpr float headway = 1e-3f; // less than that is none
+    constexpr int most = 8;          // surfaces on one way
+
+    const NavigationWorld& world = NavigationWorld::Now();
+    Place start = world.Find(from, groundReach, areas);
+    if (!start)
+        return {true, from, {}, 0};
+    const dtQueryFilter filter = FilterOf(areas);
+    NavigationHit hit = Raycast(start, to, filter);
+    for (int i = 1; hit && i < most; ++i) {
+        start = world.FindAcross(start, hit.position, filter);
+        NavigationHit next = start ? Raycast(start, to, filter) : NavigationHit{true};
+        if (next && next.distance < headway)
+            break;
+        next.distance += hit.distance;
+        hit = next;
+        if (Place end = hit ? Place() : StepOnto(*start.ground, to, filter))
+            hit.position = end.world;
+    }
+    return hit;
 }
 
 bool FindPath(Vector3 from, Vector3 to, AreaMask areas, NavigationPath& path)

@@ -58,15 +58,17 @@ struct NavigationLink {
 
 // Ground is baked below a NavigationSurface; whoever walks on it has a NavigationAgent.
 
-/// Questions about where one can walk, over all enabled surfaces at once. Each surface is flat ground of its
-/// own: only links lead from one to another. Answers come within the call and allocate nothing.
+/// Questions about where one can walk, over all enabled surfaces at once. One walks from one surface to another
+/// where they overlap and lie no more than a step apart; elsewhere only links join them. Answers come within the
+/// call and allocate nothing.
 namespace Navigation {
 /// The ground nearest to a point, no farther than `radius`. Ground straight below or above counts by its
 /// height alone. A point that is on the ground comes back as it was.
-NavigationPoint Nearest(Vector3 point, float radius, AreaMask areas = {});
+NavigationPoint Nearest(Vector3 point, float radius, AreaMask areas = {},
+                        const NavigationSurface* except = nullptr);
 
 /// Walks straight from one point towards another, seen from above, until the ground ends or its area is not
-/// wanted.
+/// wanted. When the way is free it ends at the other point; on another surface, at that one's height.
 NavigationHit Raycast(Vector3 from, Vector3 to, AreaMask areas = {});
 
 /// The shortest way by area costs. Both ends are first brought to the ground nearby; an end that is on the

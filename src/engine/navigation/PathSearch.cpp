@@ -1,5 +1,7 @@
 #include "engine/navigation/PathSearch.h"
 
+#include <DetourCommon.h>
+
 #include <algorithm>
 #include <cstring>
 
@@ -22,27 +24,87 @@ void PathSearch::Prepare(NavigationWorld& world)
         }
         _nodes.assign(count, {});
         _search = 0;
-        JoinLinks();
+        JoinGrounds();
     } else if (_moves != world.moves) {
-        JoinLinks();
+        JoinGrounds();
     }
     _moves = world.moves;
 }
 
-void PathSearch::JoinLinks()
+void PathSearch::JoinGrounds()
 {
     _exits.clear();
     for (size_t i = 0; i < _world->links.size(); ++i) {
         const NavigationLink& link = _world->links[i].link;
         Place start = _world->Find(link.start, groundReach, {}),
               end = _world->Find(link.end, groundReach, {});
-        if (!start || !end)
-            continue;
-        _exits.push_back({NodeOf(*start.ground, start.polygon), int(i), false, start, end});
-        if (link.isBidirectional)
-            _exits.push_back({NodeOf(*end.ground, end.polygon), int(i), true, end, start});
+        if (start && end)
+            AddExits(start, end, int(i), link.isBidirectional);
     }
+    const std::vector<Ground*>& grounds = _world->grounds;
+    for (size_t i = 0; i < grounds.size(); ++i)
+        for (size_t k = 0; k < i; ++k) {
+            bool isSmaller = grounds[i]->baked.tiles().size() <= grounds[k]->baked.tiles().size();
+            AddSeam(*grounds[isSmaller ? i : k], *grounds[isSmaller ? k : i]);
+        }
     std::sort(_exits.begin(), _exits.end(), [](const Exit& a, const Exit& b) { return a.node < b.node; });
+}
+
+void PathSearch::AddExits(const Place& from, const Place& to, int link, bool isBidirectional)
+{
+    _exits.push_back({NodeOf(*from.ground, from.polygon), link, from, to});
+    if (isBidirectional)
+        _exits.push_back({NodeOf(*to.ground, to.polygon), link, to, from});
+}
+
+/// Calls `visit` for places along the outline of a ground, just inside.
+template <class Visit>
+static void VisitOutline(Ground& ground, Visit visit)
+{
+    constexpr float apart = 0.5f, inside = 0.01f;
+
+    const dtNavMesh& mesh = ground.mesh;
+    auto visitPolygon = [&](const dtMeshTile& tile, int index) {
+        const dtPoly& polygon = tile.polys[index];
+        uint32_t inner = 0; // edges with another polygon behind them
+        for (uint32_t link = polygon.firstLink; link != DT_NULL_LINK; link = tile.links[link].next)
+            inner |= 1u << tile.links[link].edge;
+        Vector3 center;
+        dtCalcPolyCenter(&center.x, polygon.verts, polygon.vertCount, tile.verts);
+        for (int edge = 0; edge < polygon.vertCount; ++edge) {
+            if (inner >> edge & 1)
+                continue;
+            Vector3 a, b;
+            std::memcpy(&a, &tile.verts[polygon.verts[edge] * 3], sizeof a);
+            std::memcpy(&b, &tile.verts[polygon.verts[(edge + 1) % polygon.vertCount] * 3], sizeof b);
+            int steps = int(glm::distance(a, b) / apart) + 1;
+            for (int step = 0; step < steps; ++step) {
+                Vector3 local = a + (b - a) * ((float(step) + 0.5f) / float(steps));
+                local = Math::MoveTowards(local, center, inside);
+                visit(Place{&ground, mesh.getPolyRefBase(&tile) | dtPolyRef(index), local,
+                            ground.ToWorld(local)});
+            }
+        }
+    };
+    for (int i = 0; i < mesh.getMaxTiles(); ++i)
+        if (const dtMeshTile* tile = mesh.getTile(i); tile->header)
+            for (int k = 0; k < tile->header->polyCount; ++k)
+                visitPolygon(*tile, k);
+}
+
+/// Exits along the outline of the smaller ground, wherever it lies over or under the larger one.
+void PathSearch::AddSeam(Ground& smaller, Ground& larger)
+{
+    Vector3 middle = larger.ToLocal(smaller.ToWorld((smaller.low + smaller.high) / 2.0f));
+    float reach = glm::distance(smaller.low, smaller.high) / 2 + groundReach;
+    if (glm::any(glm::lessThan(middle, larger.low - reach)) ||
+        glm::any(glm::greaterThan(middle, larger.high + reach)))
+        return;
+    const dtQueryFilter filter = FilterOf({});
+    VisitOutline(smaller, [&](const Place& from) {
+        if (Place to = StepOnto(larger, from.world, filter))
+            AddExits(from, to, -1, true);
+    });
 }
 
 uint32_t PathSearch::NodeOf(const Ground& ground, dtPolyRef polygon) const
@@ -143,8 +205,8 @@ void PathSearch::Expand(uint32_t index, AreaMask areas)
     auto exit = std::lower_bound(_exits.begin(), _exits.end(), index,
                                  [](const Exit& each, uint32_t node) { return each.node < node; });
     for (; exit != _exits.end() && exit->node == index; ++exit) {
-        const NavigationLink& link = _world->links[size_t(exit->link)].link;
-        if (!areas.Has(link.area))
+        const NavigationLink* link = exit->link < 0 ? nullptr : &_world->links[size_t(exit->link)].link;
+        if (link && !areas.Has(link->area))
             continue;
         const dtMeshTile* nextTile;
         const dtPoly* nextPolygon;
@@ -152,8 +214,9 @@ void PathSearch::Expand(uint32_t index, AreaMask areas)
         if (!areas.Has(nextPolygon->getArea()))
             continue;
         auto next = std::find(_world->grounds.begin(), _world->grounds.end(), exit->to.ground);
-        float cost = glm::distance(node.entry, exit->from.local) * areaCost +
-                     glm::distance(exit->from.world, exit->to.world) * std::max(link.cost, 1.0f);
+        float cost =
+            glm::distance(node.entry, exit->from.local) * areaCost +
+            glm::distance(exit->from.world, exit->to.world) * (link ? std::max(link->cost, 1.0f) : 1);
         Reach(NodeOf(*exit->to.ground, exit->to.polygon), index, int(exit - _exits.begin()),
               uint16_t(next - _world->grounds.begin()), exit->to.polygon, exit->to.local, node.cost + cost);
     }

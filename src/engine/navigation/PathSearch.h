@@ -28,13 +28,14 @@ private:
     };
     struct Exit {
         uint32_t node;
-        int link;
-        bool isReversed;
+        int link; // -1 where surfaces overlap
         Place from, to;
     };
 
     void Prepare(NavigationWorld& world);
-    void JoinLinks();
+    void JoinGrounds();
+    void AddExits(const Place& from, const Place& to, int link, bool isBidirectional);
+    void AddSeam(Ground& smaller, Ground& larger);
     uint32_t NodeOf(const Ground& ground, dtPolyRef polygon) const;
     void Expand(uint32_t index, AreaMask areas);
     void Reach(uint32_t index, uint32_t before, int exit, uint16_t ground, dtPolyRef polygon, Vector3 entry,

@@ -153,6 +153,8 @@ bool CharacterMoverNavmesh::MoveWithNavmeshRaycast(Vector3 movement, float& spee
             goal = FeelAlong(start, step, layers);
         if (goal == start)
             goal = StepAside(start, step, this->forward(), layers);
+    } else if (!hit) {
+        goal = hit.position;
     }
 
     NavigationPoint target = Navigation::Nearest(goal, reach, layers);
@@ -256,6 +258,8 @@ void CharacterMoverNavmesh::DoNavmeshPath(float& speed, Vector3& forward)
             ++_prevCornerIndex;
             return;
         }
+        goal = hit.position;
+    } else if (!hit) {
         goal = hit.position;
     }
     NavigationPoint ground = Navigation::Nearest(goal, 0.1f, layers);

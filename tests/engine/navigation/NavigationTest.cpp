@@ -148,7 +148,32 @@ TEST_F(NavigationTest, InAVillageEveryStretchOfAPathCanBeWalked)
     EXPECT_GT(complete, 250);
 }
 
-TEST_F(NavigationTest, SurfacesAreJoinedByLinksOnly)
+TEST_F(NavigationTest, OneWalksFromSurfaceToSurfaceWhereTheyOverlap)
+{
+    NavigationSurface& bank = AddFloor({0, 0, 0}, 10, 10);
+    NavigationSurface& plank = AddFloor({6, 0.1f, 1}, 4, 2);
+    NavigationSurface& raft = AddFloor({11, 0.2f, 0}, 8, 8);
+    for (NavigationSurface* each : {&bank, &plank, &raft})
+        each->Bake();
+    Vector3 from(-3, 0, -2), to(14, 0.2f, 1);
+
+    NavigationPath path = PathOf(from, to);
+    EXPECT_EQ(path.status, PathStatus::Complete);
+    EXPECT_LT(Length(path), glm::distance(from, to) + 0.6f);
+    EXPECT_EQ(PathOf(to, from).status, PathStatus::Complete);
+    EXPECT_FALSE(Navigation::Raycast({-3, 0, 1}, to));
+    NavigationHit hit = Navigation::Raycast({-3, 0, 1}, {30, 0.2f, 1});
+    EXPECT_THAT(hit.position, IsNear(Vector3(14.7f, 0.2f, 1), 0.16f));
+    EXPECT_NEAR(hit.distance, 17.7f, 0.2f);
+    EXPECT_TRUE(Navigation::Raycast({-3, 0, -2}, {14, 0.2f, -2})) << "beside the plank";
+
+    plank.transform().SetPosition({6, 0.8f, 1}); // too high to step on
+    plank.FollowTransform();
+    EXPECT_EQ(PathOf(from, to).status, PathStatus::Partial);
+    EXPECT_TRUE(Navigation::Raycast({-3, 0, 1}, to));
+}
+
+TEST_F(NavigationTest, SurfacesApartAreJoinedByLinksOnly)
 {
     NavigationSurface& bank = AddFloor({0, 0, 0}, 10, 10);
     NavigationSurface& raft = AddFloor({12, 0, 0}, 10, 10);
