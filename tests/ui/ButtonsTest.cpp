@@ -167,7 +167,8 @@ TEST_F(ButtonsTest, DirectionsHaveOtherWaysToGo)
 
 TEST_F(ButtonsTest, APanelWhoseOwnPictureIsAButtonCloses)
 {
-    Author({{"Looks.asset.json", R"({ "type": "ButtonTweenSettings", "animationTypes": "LocalScale" })"}});
+    Author({{"Looks.asset.json", R"({ "type": "ButtonTweenSettings", "animationTypes": "Fade",
+        "clickedData": { "sharedParamsData": { "duration": 0.1 } } })"}});
     ObjectBuilder builder("Sheet");
     SceneObject& sheet =
         builder.Add(Json::Parse(R"({ "name": "Sheet", "components": { "Canvas": {}, "Image": {},
