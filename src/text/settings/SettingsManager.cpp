@@ -257,6 +257,20 @@ void SettingsManager::Save()
     state->isDirty = !PersistentDataManager::SaveSettings();
 }
 
+AnySetting SettingsManager::Find(std::string_view key)
+{
+    AnySetting found;
+    ForEachInFile([&]<class T>(const Setting<T>& setting) {
+        if (setting.key != key)
+            return;
+        if constexpr (std::is_same_v<T, bool>)
+            found.toggle = &setting;
+        else if constexpr (std::is_same_v<T, float>)
+            found.amount = &setting;
+    });
+    return found;
+}
+
 bool SettingsManager::HasLocalKey(std::string_view key)
 {
     return Preferences::Has(key);

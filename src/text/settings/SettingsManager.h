@@ -63,6 +63,12 @@ public:
     bool appliesChangesOnly = false;
 };
 
+/// A setting that is on or off, or one between little and much; none of both when there is no such one.
+struct AnySetting {
+    const Setting<bool>* toggle = nullptr;
+    const Setting<float>* amount = nullptr;
+};
+
 /// The player's settings: loaded once at the start, and saved when the settings screen closes.
 class SettingsManager {
 public:
@@ -75,6 +81,9 @@ public:
     static void Load(const std::function<void()>& callback = {});
     /// Writes the file when something has changed.
     static void Save();
+
+    /// By its name in the settings file.
+    static AnySetting Find(std::string_view key);
 
     static bool HasLocalKey(std::string_view key);
 
