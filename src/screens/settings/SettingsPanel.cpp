@@ -3,7 +3,6 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/Mask.h"
 #include "engine/canvas/controls/ScrollView.h"
-#include "engine/canvas/controls/Slider.h"
 #include "engine/canvas/layout/Layout.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
@@ -12,9 +11,9 @@
 #include "platform/BasePlatformSDK.h"
 #include "platform/Platform.h"
 #include "screens/menu/MainMenuPanel.h"
+#include "screens/settings/SettingRow.h"
 #include "text/fonts/FontManager.h"
 #include "text/localisation/LocalisationSettings.h"
-#include "text/settings/SettingsManager.h"
 #include "ui/buttons/BtnFlourishToggler.h"
 #include "ui/buttons/StandardToggleButton.h"
 #include "ui/navigation/ControllerType.h"
@@ -36,23 +35,6 @@ COMPONENT(SettingsPanel)
     .field("language", &SettingsPanel::_language)
     .field("inputFrameRate", &SettingsPanel::_inputFrameRate)
     .field("inputGraphics", &SettingsPanel::_inputGraphics)
-    .field("btnSkipUnessentialDialogues", &SettingsPanel::_btnSkipUnessentialDialogues)
-    .field("btnStreamerMode", &SettingsPanel::_btnStreamerMode)
-    .field("btnJoystickMode", &SettingsPanel::_btnJoystickMode)
-    .field("btnMonoSound", &SettingsPanel::_btnMonoSound)
-    .field("btnUseMouthPipe", &SettingsPanel::_btnUseMouthPipe)
-    .field("btnUseHatFruit", &SettingsPanel::_btnUseHatFruit)
-    .field("btnMakeSpeechLonger", &SettingsPanel::_btnMakeSpeechLonger)
-    .field("btnUseXLText", &SettingsPanel::_btnUseXLText)
-    .field("btnUseDyslexicFont", &SettingsPanel::_btnUseDyslexicFont)
-    .field("btnMasterVolume", &SettingsPanel::_btnMasterVolume)
-    .field("btnMusicVolume", &SettingsPanel::_btnMusicVolume)
-    .field("btnSFXVolume", &SettingsPanel::_btnSFXVolume)
-    .field("btnAmbienceVol", &SettingsPanel::_btnAmbienceVol)
-    .field("btnVoicesVol", &SettingsPanel::_btnVoicesVol)
-    .field("btnUIVol", &SettingsPanel::_btnUIVol)
-    .field("btnInstrumentsVol", &SettingsPanel::_btnInstrumentsVol)
-    .field("btnColorContrast", &SettingsPanel::_btnColorContrast)
     .field("rectMask", &SettingsPanel::_rectMask)
     .field("scrollRect", &SettingsPanel::_scrollRect)
     .field("inputRemapper", &SettingsPanel::_inputRemapper);
@@ -63,29 +45,6 @@ const SettingsPanel::Tab SettingsPanel::tabs[] = {
     {"Audio", &SettingsPanel::_btnAudio, &SettingsPanel::_groupAudio},
     {"Graphics", &SettingsPanel::_btnGraphics, &SettingsPanel::_groupGraphics},
     {"Accessibility", &SettingsPanel::_btnAccessibility, &SettingsPanel::_groupAccessibility},
-};
-
-const SettingsPanel::Toggle SettingsPanel::toggles[] = {
-    {&SettingsPanel::_btnSkipUnessentialDialogues, &SettingsManager::skipNonImportantTalk},
-    {&SettingsPanel::_btnStreamerMode, &SettingsManager::useStreamerMode},
-    {&SettingsPanel::_btnJoystickMode, &SettingsManager::joystickEnabled},
-    {&SettingsPanel::_btnMonoSound, &SettingsManager::useMonoSound},
-    {&SettingsPanel::_btnUseMouthPipe, &SettingsManager::useMouthPipe},
-    {&SettingsPanel::_btnUseHatFruit, &SettingsManager::useHatFruit},
-    {&SettingsPanel::_btnMakeSpeechLonger, &SettingsManager::useLongerSpeech},
-    {&SettingsPanel::_btnUseXLText, &SettingsManager::useXLText},
-    {&SettingsPanel::_btnUseDyslexicFont, &SettingsManager::useDyslexicFont},
-};
-
-const SettingsPanel::Volume SettingsPanel::sliders[] = {
-    {&SettingsPanel::_btnMasterVolume, &SettingsManager::volumeMaster},
-    {&SettingsPanel::_btnMusicVolume, &SettingsManager::volumeMusic},
-    {&SettingsPanel::_btnSFXVolume, &SettingsManager::volumeSFX},
-    {&SettingsPanel::_btnAmbienceVol, &SettingsManager::volumeAmbience},
-    {&SettingsPanel::_btnVoicesVol, &SettingsManager::volumeVoice},
-    {&SettingsPanel::_btnUIVol, &SettingsManager::volumeUI},
-    {&SettingsPanel::_btnInstrumentsVol, &SettingsManager::volumeInstruments},
-    {&SettingsPanel::_btnColorContrast, &SettingsManager::colorContrast},
 };
 
 static bool IsGamepad()
@@ -143,7 +102,7 @@ void SettingsPanel::OnHideStart()
     if (_inputRemapper)
         _inputRemapper->RemoveListeners();
     _scrollRoutine.Stop();
-    _xlRoutine.Stop();
+    _layoutRoutine.Stop();
 }
 
 void SettingsPanel::OnClickClose(StandardButton&)
@@ -169,20 +128,15 @@ void SettingsPanel::Listen()
         _inputRemapper->AddListeners();
 }
 
+std::vector<SettingRow*> SettingsPanel::rows() const
+{
+    return object().GetAllInChildren<SettingRow>(true);
+}
+
 void SettingsPanel::ListenToRows()
 {
-    for (const Toggle& each : toggles)
-        if (StandardToggleButton* button = this->*each.button)
-            _whileShown.To(button->onClickDirect, this,
-                           [button, setting = each.setting](StandardButton&) { *setting = button->isOn(); });
-    if (_btnUseXLText)
-        _whileShown.To(_btnUseXLText->onClickDirect, this,
-                       [this](StandardButton&) { _xlRoutine.Start(this, RebuildLayout()); });
-    for (const Volume& each : sliders)
-        if (Slider* slider = this->*each.slider)
-            _whileShown.To(slider->onValueChanged, this,
-                           [setting = each.setting](float value) { *setting = value; });
-
+    for (SettingRow* row : rows())
+        _whileShown.To(row->onChanged, this, [this] { _layoutRoutine.Start(this, RebuildLayout()); });
     if (_language) {
         _whileShown.To(_language->onIndexChanged, this, &SettingsPanel::OnLanguageShown);
         for (StandardButton* arrow : {_language->btnArrowLeft(), _language->btnArrowRight()})
@@ -219,12 +173,8 @@ void SettingsPanel::LoadValues()
 {
     if (!SettingsManager::isInitialised())
         return;
-    for (const Toggle& each : toggles)
-        if (this->*each.button)
-            (this->*each.button)->ToggleGraphic(*each.setting);
-    for (const Volume& each : sliders)
-        if (this->*each.slider)
-            (this->*each.slider)->SetValue(*each.setting);
+    for (SettingRow* row : rows())
+        row->ShowValue();
 }
 
 void SettingsPanel::OnClickSkipMusicGame(const StandardToggleButton& button)
@@ -261,9 +211,10 @@ void SettingsPanel::PrepScrollGroup(const Tab& chosen)
 /// Larger and plainer letters are there only in languages that have them.
 bool SettingsPanel::IsOffered(const SceneObject& row) const
 {
-    for (StandardToggleButton* each : {_btnUseXLText.get(), _btnUseDyslexicFont.get()})
-        if (each && each->object().IsBelow(row))
-            return DyslexicFontSwapper::showDyslexicOption();
+    auto* setting = row.Get<SettingRow>();
+    const Setting<bool>* toggle = setting ? setting->setting().toggle : nullptr;
+    if (toggle == &SettingsManager::useXLText || toggle == &SettingsManager::useDyslexicFont)
+        return DyslexicFontSwapper::showDyslexicOption();
     return std::find(_undergroupInput.begin(), _undergroupInput.end(), &row) == _undergroupInput.end();
 }
 

@@ -8,12 +8,10 @@ class BtnFlourishToggler;
 class InputRemapper;
 class Mask;
 class ScrollView;
-class Slider;
+class SettingRow;
 class StandardToggleButton;
 class TextCarousel;
 struct ActionEvent;
-template <class T>
-class Setting;
 
 /// The player's settings in four tabs. Whatever is changed holds at once; the file is written when the screen
 /// hides.
@@ -43,20 +41,11 @@ private:
         Ref<StandardButton> SettingsPanel::*button;
         Rows SettingsPanel::*group;
     };
-    struct Toggle {
-        Ref<StandardToggleButton> SettingsPanel::*button;
-        const Setting<bool>* setting;
-    };
-    struct Volume {
-        Ref<Slider> SettingsPanel::*slider;
-        const Setting<float>* setting;
-    };
     static const Tab tabs[];
-    static const Toggle toggles[];
-    static const Volume sliders[];
     enum class ArrowSide { None, Left, Right };
 
     void Listen();
+    std::vector<SettingRow*> rows() const; // but for those with a few options
     void ListenToRows();
     void ListenToTabs();
     void LoadValues();
@@ -104,25 +93,6 @@ private:
     Ref<TextCarousel> _inputFrameRate;
     Ref<TextCarousel> _inputGraphics;
 
-    Ref<StandardToggleButton> _btnSkipUnessentialDialogues;
-    Ref<StandardToggleButton> _btnStreamerMode;
-    Ref<StandardToggleButton> _btnJoystickMode;
-    Ref<StandardToggleButton> _btnMonoSound;
-    Ref<StandardToggleButton> _btnUseMouthPipe;
-    Ref<StandardToggleButton> _btnUseHatFruit;
-    Ref<StandardToggleButton> _btnMakeSpeechLonger;
-    Ref<StandardToggleButton> _btnUseXLText;
-    Ref<StandardToggleButton> _btnUseDyslexicFont;
-
-    Ref<Slider> _btnMasterVolume;
-    Ref<Slider> _btnMusicVolume;
-    Ref<Slider> _btnSFXVolume;
-    Ref<Slider> _btnAmbienceVol;
-    Ref<Slider> _btnVoicesVol;
-    Ref<Slider> _btnUIVol;
-    Ref<Slider> _btnInstrumentsVol;
-    Ref<Slider> _btnColorContrast;
-
     Ref<Mask> _rectMask;
     Ref<ScrollView> _scrollRect;
     Ref<InputRemapper> _inputRemapper;
@@ -135,5 +105,5 @@ private:
     Listening _whileShown;
     Listening _toCarousels; // from the first show on
     RoutineSlot _scrollRoutine;
-    RoutineSlot _xlRoutine;
+    RoutineSlot _layoutRoutine;
 };

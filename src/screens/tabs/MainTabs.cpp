@@ -208,7 +208,7 @@ Routine MainTabs::CheckActiveTab()
         isAtTabs |=
             button && (selected == &button->object() || button->isHighlighted() || button->isSelected());
     CustomSelectable* remembered = UIController::instance()->currentSelected();
-    if (!selected && remembered) {
+    if (!selected && remembered && QConsoleType::Ask().controllerType != ControllerType::Mouse) {
         if (auto* button = remembered->Get<StandardButton>())
             button->SetSelected(true);
         remembered->Select();
