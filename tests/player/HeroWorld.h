@@ -28,8 +28,8 @@ protected:
             {"levels/Ground.asset.json", R"({"type": "SingleLevelSettings", "scene": "Ground"})"},
             {"scenes/Levels/Ground.scene.json", R"({"objects": []})"},
         });
-        for (const char* used :
-             {"templates", "input", "settings", "meshes", "animations", "art", "items", "carryables"})
+        for (const char* used : {"templates", "input", "settings", "meshes", "materials", "animations", "art",
+                                 "items", "carryables"})
             std::filesystem::copy(Files::Path(CONTENT_DIR) / used, Files::content() / used,
                                   std::filesystem::copy_options::recursive |
                                       std::filesystem::copy_options::skip_existing);

@@ -2,6 +2,7 @@
 
 #include "core/bus/Messenger.h"
 #include "engine/math/Math.h"
+#include "engine/object/EnumNames.h"
 #include "engine/object/Ref.h"
 
 #include <optional>
@@ -95,6 +96,21 @@ struct NPlayerIsPuttingDown : IMessage {
 struct QPlayerCurrentPickup : IMessage {
     IPickupable* pickup = nullptr;
 };
+
+/// What climbing sounds like: values of the parameter "ClimbSurface".
+enum class OrvanelClimbSurface : int { Stone = 0, Wood = 1, Character = 2, WoodLadder = 3, Root = 4 };
+
+ENUM_NAMES(OrvanelClimbSurface, {OrvanelClimbSurface::Stone, "Stone"}, {OrvanelClimbSurface::Wood, "Wood"},
+           {OrvanelClimbSurface::Character, "Character"}, {OrvanelClimbSurface::WoodLadder, "WoodLadder"},
+           {OrvanelClimbSurface::Root, "Root"})
+
+/// The hero begins to climb.
+struct NClimbSurfaceSet : IMessage {
+    OrvanelClimbSurface surface{};
+};
+
+/// He jumps off a ladder or ledge. Sent in every frame of the jump.
+struct NClimbEnd : IMessage {};
 
 /// Adds or takes away chatter of the character whose id is the filter.
 struct CCharacterChatterManipulation : IMessage {
