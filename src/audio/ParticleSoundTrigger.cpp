@@ -6,7 +6,7 @@
 
 COMPONENT(ParticleSoundTrigger)
     .field("particleSystem", &ParticleSoundTrigger::_particleSystem)
-    .field("particleSound", &ParticleSoundTrigger::_particleSound);
+    .needs("particleSound", &ParticleSoundTrigger::_particleSound);
 
 void ParticleSoundTrigger::OnEnable()
 {
@@ -16,7 +16,7 @@ void ParticleSoundTrigger::OnEnable()
 
 void ParticleSoundTrigger::OnUpdate()
 {
-    if (!_particleSystem || !_particleSystem->isEmitting() || !_particleSound)
+    if (!_particleSystem || !_particleSystem->isEmitting())
         return;
     int count = _particleSystem->count();
     if (count != particleCount)

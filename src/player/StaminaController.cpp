@@ -12,7 +12,7 @@
 #include "scripting/ProgressProviderAsset.h"
 
 COMPONENT(StaminaController)
-    .field("mover", &StaminaController::_mover)
+    .needs("mover", &StaminaController::_mover)
     .field("maxStaminaLevels", &StaminaController::_maxStaminaLevels)
     .field("staminaBarScaleLevels", &StaminaController::_staminaBarScaleLevels)
     .field("regenSpeed", &StaminaController::_regenSpeed)

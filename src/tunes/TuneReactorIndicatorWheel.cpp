@@ -11,7 +11,7 @@
 
 using Countdown = TuneReactorIndicatorWheel::Countdown;
 
-RECORD(Countdown).field("countdown", &Countdown::_countdown).field("minMaxFill", &Countdown::_minMaxFill);
+RECORD(Countdown).needs("countdown", &Countdown::_countdown).field("minMaxFill", &Countdown::_minMaxFill);
 
 COMPONENT(TuneReactorIndicatorWheel)
     .needs("canvas", &TuneReactorIndicatorWheel::_canvas)

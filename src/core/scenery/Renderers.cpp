@@ -6,14 +6,14 @@
 
 COMPONENT(OnWillRenderRelay);
 COMPONENT(BoundsModifier)
-    .field("meshRenderer", &BoundsModifier::_meshRenderer)
+    .needs("meshRenderer", &BoundsModifier::_meshRenderer)
     .field("centerPoint", &BoundsModifier::_centerPoint)
     .field("centerDelta", &BoundsModifier::_centerDelta)
     .field("size", &BoundsModifier::_size)
     .field("sizeDelta", &BoundsModifier::_sizeDelta);
 COMPONENT(CopyRendererState)
-    .field("localRenderer", &CopyRendererState::_localRenderer)
-    .field("copyFromRenderer", &CopyRendererState::_copyFromRenderer);
+    .needs("localRenderer", &CopyRendererState::_localRenderer)
+    .needs("copyFromRenderer", &CopyRendererState::_copyFromRenderer);
 
 void OnWillRenderRelay::OnWillRender(Camera&)
 {
@@ -24,12 +24,10 @@ void OnWillRenderRelay::OnWillRender(Camera&)
 
 void BoundsModifier::OnStart()
 {
-    if (_meshRenderer)
-        _meshRenderer->SetBounds({_centerPoint + _centerDelta, (_size + _sizeDelta) / 2.0f});
+    _meshRenderer->SetBounds({_centerPoint + _centerDelta, (_size + _sizeDelta) / 2.0f});
 }
 
 void CopyRendererState::OnUpdate()
 {
-    if (_localRenderer && _copyFromRenderer)
-        _localRenderer->SetEnabled(_copyFromRenderer->enabled());
+    _localRenderer->SetEnabled(_copyFromRenderer->enabled());
 }

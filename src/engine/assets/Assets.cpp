@@ -118,7 +118,7 @@ class AssetReader : public FieldReader {
 public:
     explicit AssetReader(std::string file) : _file(std::move(file)) {}
 
-    void Problem(const std::string& what) override
+    void Report(const std::string& what) override
     {
         Log::Content(field.empty() ? _file : _file + ", " + field, what);
     }

@@ -17,11 +17,8 @@ public:
         field = std::move(part);
     }
 
-    bool hasProblem = false;
-
-    void Problem(const std::string& what) override
+    void Report(const std::string& what) override
     {
-        hasProblem = true;
         Log::Content(_builder._file + ", " + _object.path() + (field.empty() ? "" : ", " + field), what);
     }
 
@@ -92,6 +89,8 @@ bool ObjectBuilder::Step(int count)
     }
     if (!_toFill.empty() || !_toSet.empty())
         return true;
+    for (Component* component : std::exchange(_lacking, {}))
+        DestroyNow(component);
     for (SceneObject* root : std::exchange(_roots, {}))
         RemoveIncomplete(*root, [this](Component& each, const Field& field) { return MayStay(each, field); });
     return false;
@@ -187,9 +186,9 @@ void ObjectBuilder::SetFields(Component& component, const Json& fields)
             Value::Kind<bool>::Read(value, enabled, reader);
             component.SetEnabled(enabled);
         } else if (const Field* field = component.type().FindField(name)) {
-            reader.hasProblem = false;
+            int problems = reader.problems;
             field->read(static_cast<Object*>(&component), value, reader);
-            if (reader.hasProblem)
+            if (reader.problems > problems)
                 _faulty.insert({&component, field});
             else if (value.isNull() && _file.ends_with(".template.json"))
                 _open.insert({&component, field});
@@ -197,6 +196,8 @@ void ObjectBuilder::SetFields(Component& component, const Json& fields)
             reader.Problem("is not known");
         }
     }
+    if (reader.lacks)
+        _lacking.push_back(&component);
 }
 
 void ObjectBuilder::Finish()

@@ -58,6 +58,7 @@ private:
     std::deque<ToFill> _toFill;
     std::deque<ToSet> _toSet;
     std::vector<SceneObject*> _roots;
+    std::vector<Component*> _lacking;                            // with records that miss something
     std::vector<Ref<Component>> _written;                        // whose fields the file gives
     std::set<std::pair<const Component*, const Field*>> _open;   // left to those who place the template
     std::set<std::pair<const Component*, const Field*>> _faulty; // reported

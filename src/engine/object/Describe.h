@@ -28,7 +28,8 @@ class Asset;
 //         .property("volume", &Chime::volume, &Chime::SetVolume)
 //         .call("Ring", &Chime::Ring);
 //
-// A component whose `needs` are empty is reported and never comes to life, so its code uses them without asking.
+// A component whose `needs` are empty is reported and never comes to life, so its code uses them without asking. The
+// same holds for one that has such a record; what was to be one of several kinds is left out alone.
 // Private fields need `friend struct Description<Chime>;` in the class. ASSET does the same for data assets and
 // RECORD for plain structures inside either. For enumerations, ENUM_NAMES stands in the header that has them.
 //
@@ -68,11 +69,21 @@ public:
     static bool& isChecking();
 
     /// Says what is wrong with the field being read; it keeps its default.
-    virtual void Problem(const std::string& what) = 0;
+    void Problem(const std::string& what)
+    {
+        ++problems;
+        Report(what);
+    }
+    int problems = 0;
+    int lacks = 0; // records read so far that miss something they need
+
     /// The scene object that a reference names; none, and a report, when there is none.
     virtual SceneObject* FindObject(const std::string& reference) = 0;
     /// The asset at an address; none, and a report, when there is none.
     virtual Object* FindAsset(const std::string& address);
+
+private:
+    virtual void Report(const std::string& what) = 0;
 };
 
 /// Which copy belongs to which original while objects are copied.
@@ -358,7 +369,11 @@ struct Kind<std::unique_ptr<T>> {
 
     static void Read(const Json& json, std::unique_ptr<T>& value, FieldReader& reader)
     {
+        int before = reader.lacks;
         value.reset(static_cast<T*>(ReadKind(Type::Of<T>(), json, reader)));
+        if (reader.lacks > before)
+            value.reset();
+        reader.lacks = before;
     }
     static Json Write(const std::unique_ptr<T>& value)
     {
@@ -380,6 +395,17 @@ template <class T>
 Presence PresenceOf(const Ref<T>& value)
 {
     return value ? Presence::Set : value.lost() ? Presence::Lost : Presence::Empty;
+}
+
+template <class T>
+Presence PresenceOf(const std::unique_ptr<T>& value)
+{
+    return value ? Presence::Set : Presence::Empty;
+}
+
+inline Presence PresenceOf(const std::string& value)
+{
+    return value.empty() ? Presence::Empty : Presence::Set;
 }
 
 /// A list needs at least one item, and no empty one.
@@ -504,11 +530,11 @@ public:
         return *this;
     }
 
-    /// A field that the component can't live without.
+    /// A field that the component, or record, can't do without.
     template <class Owner, class V>
     TypeBuilder& needs(const char* name, V Owner::*member)
     {
-        static_assert(std::is_base_of_v<Component, T>);
+        static_assert(std::is_base_of_v<Component, T> || !std::is_base_of_v<Object, T>);
         field(name, member);
         type().fields.back().presence = [member](void* self) { return PresenceOf(In(self).*member); };
         return *this;

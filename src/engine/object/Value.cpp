@@ -199,6 +199,7 @@ void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& r
 {
     if (!json.isObject())
         return reader.Problem("needs an object of fields");
+    int before = reader.problems;
     for (const auto& [name, value] : json.members()) {
         FieldReader::Part part(reader, name);
         if (const Field* field = type.FindField(name))
@@ -206,6 +207,15 @@ void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& r
         else if (name != "note" && !(name == "type" && type.createRecord))
             reader.Problem("is not known");
     }
+    bool isFaulty = reader.problems > before; // then what is missing has been told, or can wait
+    for (const Type* each = &type; each; each = each->base)
+        for (const Field& field : each->fields)
+            if (field.presence && field.presence(record) != Presence::Set) {
+                ++reader.lacks;
+                FieldReader::Part part(reader, field.name);
+                if (!isFaulty)
+                    reader.Problem("is needed");
+            }
 }
 
 Json WriteRecord(const Type& type, const void* record)
@@ -323,7 +333,7 @@ Json WriteReference(Object* object)
 FieldReader& LoggingReader()
 {
     struct Reader : FieldReader {
-        void Problem(const std::string& what) override
+        void Report(const std::string& what) override
         {
             Log::Error((field.empty() ? "a value" : field) + " " + what);
         }

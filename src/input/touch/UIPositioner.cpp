@@ -7,7 +7,7 @@ COMPONENT(UIPositioner)
     .field("screenPos", &UIPositioner::_screenPos)
     .field("relativePosition", &UIPositioner::_relativePosition);
 
-COMPONENT(ShowIfMobile).field("objectToShow", &ShowIfMobile::_objectToShow);
+COMPONENT(ShowIfMobile).needs("objectToShow", &ShowIfMobile::_objectToShow);
 
 void UIPositioner::OnStart()
 {
@@ -27,6 +27,5 @@ Vector2 UIPositioner::GetAnchor(const std::array<Vector3, 4>& corners) const
 
 void ShowIfMobile::OnCreate()
 {
-    if (_objectToShow)
-        _objectToShow->SetActive(true);
+    _objectToShow->SetActive(true);
 }

@@ -24,10 +24,10 @@ COMPONENT(PausePanel)
     .field("btnQuests", &PausePanel::_btnQuests)
     .field("btnMap", &PausePanel::_btnMap)
     .field("btnControls", &PausePanel::_btnControls)
-    .field("btnSettings", &PausePanel::_btnSettings)
-    .field("btnReturnToMain", &PausePanel::_btnReturnToMain)
-    .field("btnClose", &PausePanel::_btnClose)
-    .field("boxRT", &PausePanel::_boxRT)
+    .needs("btnSettings", &PausePanel::_btnSettings)
+    .needs("btnReturnToMain", &PausePanel::_btnReturnToMain)
+    .needs("btnClose", &PausePanel::_btnClose)
+    .needs("boxRT", &PausePanel::_boxRT)
     .field("pauseSnapshot", &PausePanel::_pauseSnapshot);
 
 void PausePanel::Initialise()
@@ -40,8 +40,7 @@ void PausePanel::Initialise()
             each->object().SetActive(false);
     if (_btnControls)
         _btnControls->onClickDirect.Add(this, &PausePanel::OnClickControls);
-    if (_boxRT)
-        Layout::RebuildNow(*_boxRT);
+    Layout::RebuildNow(*_boxRT);
 }
 
 void PausePanel::OnShowStart()
@@ -51,8 +50,7 @@ void PausePanel::OnShowStart()
     Listen();
     _isCloseTriggered = false;
     GameManager::SetPaused(true);
-    if (_boxRT)
-        Layout::RebuildNow(*_boxRT);
+    Layout::RebuildNow(*_boxRT);
 }
 
 void PausePanel::OnHideStart()
@@ -72,15 +70,10 @@ void PausePanel::Listen()
 {
     _whileShown.End(); // it may be shown again without having hidden
     _whileShown.To<NLevelUnloading, &PausePanel::OnLevelUnloading>(this);
-    if (_btnClose)
-        _whileShown.To(_btnClose->onClickDirect, this, &PausePanel::OnClickClose);
-    if (_btnSettings)
-        _whileShown.To(_btnSettings->onClickDirect, this, &PausePanel::OnClickSettings);
-    if (_btnReturnToMain)
-        _whileShown.To(_btnReturnToMain->onClickDirect, this, &PausePanel::OnClickReturnToMain);
+    _whileShown.To(_btnClose->onClickDirect, this, &PausePanel::OnClickClose);
+    _whileShown.To(_btnSettings->onClickDirect, this, &PausePanel::OnClickSettings);
+    _whileShown.To(_btnReturnToMain->onClickDirect, this, &PausePanel::OnClickReturnToMain);
     for (StandardButton* each : {_btnClose.get(), _btnSettings.get(), _btnReturnToMain.get()}) {
-        if (!each)
-            continue;
         _whileShown.To(each->onSetHighlighted, this, &PausePanel::OnHighlighted);
         if (auto* selectable = each->Get<SelectableNotifying>())
             _whileShown.To(selectable->onSelected, this, &PausePanel::OnSelected);

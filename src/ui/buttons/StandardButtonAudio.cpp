@@ -15,7 +15,7 @@ ASSET(ButtonAudioSettings)
     .field("audioHighlighted", &ButtonAudioSettings::_audioHighlighted)
     .field("audioSelect", &ButtonAudioSettings::_audioSelect);
 
-COMPONENT(StandardButtonAudio).field("audioSettings", &StandardButtonAudio::_audioSettings);
+COMPONENT(StandardButtonAudio).needs("audioSettings", &StandardButtonAudio::_audioSettings);
 
 void ButtonAudioSettings::TriggerAudio(AudioButtonTypes type)
 {
@@ -44,6 +44,5 @@ void StandardButtonAudio::OnCreate()
 
 void StandardButtonAudio::Play(AudioButtonTypes type)
 {
-    if (_audioSettings)
-        _audioSettings->TriggerAudio(type);
+    _audioSettings->TriggerAudio(type);
 }

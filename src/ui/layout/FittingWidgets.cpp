@@ -10,7 +10,7 @@
 #include <cmath>
 
 COMPONENT(ContentFitText)
-    .field("text", &ContentFitText::_text)
+    .needs("text", &ContentFitText::_text)
     .field("fitWidth", &ContentFitText::_fitWidth)
     .field("fitHeight", &ContentFitText::_fitHeight)
     .field("minimumSize", &ContentFitText::_minimumSize);
@@ -44,7 +44,7 @@ void ContentFitText::OnTextChanged(RichText& text)
 
 void ContentFitText::Resize()
 {
-    if (!_text || !object().activeInHierarchy())
+    if (!object().activeInHierarchy())
         return;
     StopRoutines();
     Start(FitWhenLaidOut());
@@ -54,8 +54,6 @@ Routine ContentFitText::FitWhenLaidOut()
 {
     while (Canvas::isRebuildingLayout() || Canvas::isRebuildingGraphics())
         co_await NextFrame{};
-    if (!_text)
-        co_return;
     RectTransform& rect = RectTransform::Of(object());
     Vector2 rendered = _text->renderedSize(), size = rect.size();
     if (_fitWidth)

@@ -7,11 +7,11 @@
 #include "ui/navigation/ControllerType.h"
 #include "ui/widgets/SelectableNotifying.h"
 
-COMPONENT(ScrollByNavigate).field("scrollRect", &ScrollByNavigate::_scrollRect);
+COMPONENT(ScrollByNavigate).needs("scrollRect", &ScrollByNavigate::_scrollRect);
 
 void ScrollByNavigate::AddListeners()
 {
-    if (!_scrollRect || !_scrollRect->content())
+    if (!_scrollRect->content())
         return;
     RemoveListeners();
     _scrollRect->SetVerticalNormalizedPosition(1);

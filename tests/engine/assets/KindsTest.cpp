@@ -40,7 +40,7 @@ struct Tale : Asset {
 
 RECORD(Never).base<Wish>();
 RECORD(SomeOf).base<Wish>().field("wishes", &SomeOf::wishes).field("least", &SomeOf::least);
-RECORD(NearWish).base<Wish>().called("Near").field("place", &NearWish::place);
+RECORD(NearWish).base<Wish>().called("Near").needs("place", &NearWish::place);
 COMPONENT(Fairy).field("wish", &Fairy::wish);
 ASSET(Tale).field("wishes", &Tale::wishes);
 
@@ -48,7 +48,8 @@ using KindsTest = World;
 
 TEST_F(KindsTest, NestedKindsAreCopiedWithWhatTheyReferTo)
 {
-    SceneObject& glade = Make(R"({"name": "Glade", "children": [{"name": "Well"}], "components": {"Fairy": {"wish":
+    SceneObject& glade =
+        Make(R"({"name": "Glade", "children": [{"name": "Well"}], "components": {"Fairy": {"wish":
         {"type": "SomeOf", "least": 2, "wishes": [
             {"type": "Near", "place": "Well", "note": "by day"}, null, {"type": "SomeOf", "least": 0}]}}}})");
     SceneObject& copy = Clone(glade);
@@ -74,12 +75,17 @@ TEST_F(KindsTest, WhatIsWrongIsFoundAtAnyDepth)
               "wishes[0].wishes[1].least: needs a whole number"},
              {R"({"type": "SomeOf", "wishes": [{"type": "Never", "often": 2}]})",
               "wishes[0].wishes[0].often: is not known"},
+             {R"({"type": "SomeOf", "wishes": [{"type": "Near"}, {"type": "Never"}]})",
+              "wishes[0].wishes[0].place: is needed"},
          }) {
         PerRunBase::ResetAll();
         std::string tale = std::string(R"({"type": "Tale", "wishes": [)") + each.wish + "]}";
         Author({{"T.asset.json", tale.c_str()}});
         Log::Capture log;
-        EXPECT_TRUE(Assets::Load<Tale>("T"));
+        auto* read = Assets::Load<Tale>("T");
+        ASSERT_TRUE(read);
+        for (const auto& wish : read->wishes)
+            EXPECT_TRUE(!wish || !wish->isGranted()); // one without its place isn't there to ask
         EXPECT_TRUE(log.Has(std::string("T.asset.json, ") + each.report)) << log.text;
         EXPECT_EQ(Log::contentProblems(), 1);
     }

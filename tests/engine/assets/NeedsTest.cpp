@@ -7,8 +7,13 @@
 
 struct Rope : Component {};
 
+struct Knot {
+    Ref<Rope> rope;
+};
+
 struct Claw : Component {
     Ref<Rope> rope;
+    std::vector<Knot> knots;
     std::vector<Ref<SceneObject>> holds;
     void OnCreate() override { rope->object().SetName("held by " + holds[0]->name()); }
 };
@@ -19,7 +24,8 @@ struct Crane : Component {
 };
 
 COMPONENT(Rope);
-COMPONENT(Claw).needs("rope", &Claw::rope).needs("holds", &Claw::holds);
+RECORD(Knot).needs("rope", &Knot::rope);
+COMPONENT(Claw).field("knots", &Claw::knots).needs("rope", &Claw::rope).needs("holds", &Claw::holds);
 COMPONENT(Crane).needs("claw", &Crane::claw);
 
 class NeedsTest : public World {
@@ -41,6 +47,8 @@ TEST_F(NeedsTest, WhatLacksAPartIsReportedOnceAndNeverComesToLifeNorDoesWhatNeed
              {R"({"holds": ["Claw"], "rope": "Rpoe"})", "Claw, Claw.rope: refers to \"Rpoe\""},
              {R"({"holds": [], "rope": "Rope"})", "Claw, Claw.holds: is needed"},
              {R"({"holds": [""], "rope": "Rope"})", "Claw, Claw.holds: is needed"},
+             {R"({"holds": ["Claw"], "rope": "Rope", "knots": [{"rope": "Rope"}, {}]})",
+              "Claw, Claw.knots[1].rope: is needed"},
          }) {
         PerRunBase::ResetAll();
         std::string scene =

@@ -13,7 +13,7 @@ TEST_F(RequirementsTest, EmptyEntriesFailTheStrictListOnly)
 {
     Condition& met = SceneObject::Create("Met").Add<Condition>();
     struct Reader : FieldReader {
-        void Problem(const std::string&) override {}
+        void Report(const std::string&) override {}
         SceneObject* FindObject(const std::string&) override { return object; }
         Object* FindAsset(const std::string&) override { return nullptr; }
         SceneObject* object = nullptr;

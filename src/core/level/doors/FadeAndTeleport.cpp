@@ -6,12 +6,12 @@
 #include "ui/effects/FadeController.h"
 
 COMPONENT(FadeAndTeleport)
-    .field("teleportTarget", &FadeAndTeleport::_teleportTarget)
+    .needs("teleportTarget", &FadeAndTeleport::_teleportTarget)
     .call("Trigger", &FadeAndTeleport::Trigger);
 
 void FadeAndTeleport::Trigger()
 {
-    if (!_teleportTarget || !LevelManager::isReady() || std::exchange(_isTriggered, true))
+    if (!LevelManager::isReady() || std::exchange(_isTriggered, true))
         return;
     FadeController::FadeToBlack(0.5f, {this, &FadeAndTeleport::Teleport}, 0, true);
 }

@@ -8,12 +8,11 @@
 #include "core/messages/PlayerMessages.h"
 #include "core/save/SaveManager.h"
 #include "engine/object/Describe.h"
-#include "engine/run/Log.h"
 #include "input/InputManager.h"
 #include "ui/effects/FadeController.h"
 
 COMPONENT(LevelLoader)
-    .field("targetLevel", &LevelLoader::_targetLevel)
+    .needs("targetLevel", &LevelLoader::_targetLevel)
     .field("targetSpawnPointName", &LevelLoader::_targetSpawnPointName)
     .field("cutsceneTemplate", &LevelLoader::_cutsceneTemplate)
     .field("teleportIfSameLevel", &LevelLoader::_teleportIfSameLevel)
@@ -28,8 +27,6 @@ void LevelLoader::Trigger()
 {
     if (!LevelManager::isReady() || std::exchange(_isTriggered, true))
         return;
-    if (!_targetLevel)
-        return Log::Content(object().path(), "leads to no level");
     AudioUtils::PlaySound(_changeMusic);
     CTeleportPlayer teleport;
     Quaternion rotation = Math::identity;
