@@ -72,6 +72,14 @@ TEST_F(MistakesTest, InAScene)
             {R"("components": {"NavigationArea": {"area": "Walkabel"}})",
              R"(X, NavigationArea.area: there is no kind of ground "Walkabel")"},
             {R"("components": {"NavigationSurface": {}})", "X, NavigationSurface: has nothing to walk on"},
+            {R"("components": {"ClimbMesh2": {"features": ["1", "2", "3", "4"]}}, "children": [
+                 {"name": "1", "components": {"ClimbMeshPoint": {}}},
+                 {"name": "2", "position": [1, 0, 0], "components": {"ClimbMeshPoint": {}}},
+                 {"name": "3", "position": [1, 1, 0], "components": {"ClimbMeshPoint": {}}},
+                 {"name": "4", "position": [0, 1, 0], "components": {"ClimbMeshPoint": {}}}])",
+             "X, ClimbMesh2: its features make no surface; they have to go clockwise around it, seen along "
+             "its "
+             "forward axis"},
             {R"("id": "twin"}, {"name": "Y", "id": "twin")", R"(Y: has the id "twin" of another object)"},
         })
         Expect("scenes/Mistake.scene.json",

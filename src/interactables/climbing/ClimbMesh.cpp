@@ -94,7 +94,8 @@ std::vector<Vector3> ClimbMesh2::Outline() const
 void ClimbMesh2::Check(FieldReader& reader) const
 {
     if (Triangulator::TriangulateConcavePolygon(Outline(), transform().forward()).empty())
-        reader.Problem("make no surface; they have to go clockwise around it, seen along its forward axis");
+        reader.Problem(
+            "its features make no surface; they have to go clockwise around it, seen along its forward axis");
 }
 
 std::optional<Vector3> ClimbMesh2::Vertex(int index) const
