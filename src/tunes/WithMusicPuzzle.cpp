@@ -1,6 +1,7 @@
 #include "tunes/WithMusicPuzzle.h"
 
 #include "core/messages/TuneMessages.h"
+#include "text/settings/SettingsManager.h"
 #include "tunes/TuneContracts.h"
 #include "tunes/minigame/MinigameBeatsAndDots.h"
 
@@ -11,6 +12,8 @@ bool WithMusicPuzzle::hasUnsolvedPuzzle() const
 
 void WithMusicPuzzle::PlayPuzzle(ITuneEmitter* source, ITuneEffect* effect) const
 {
+    if (SettingsManager::skipMusicGame)
+        return;
     if (_beatsAndDots && (hasUnsolvedPuzzle() || !_completeOnceOnly))
         Messenger::Dispatch(NTriggerMinigameUI{.minigameToPlay = MinigameToPlay::MusicMinigame,
                                                .beatsAndDots = _beatsAndDots,

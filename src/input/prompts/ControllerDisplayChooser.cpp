@@ -57,9 +57,10 @@ void ControllerDisplayChooser::GetIcon()
         _defaultBg->SetEnabled(isDefault || _showBg);
 
     bool isTouch = query.controllerType == ControllerType::Touch && _mobileIcon;
-    if (!isTouch && query.icon)
-        _ctrlPrefab = query.icon;
-    Show(isDefault ? nullptr : isTouch ? _mobileIcon.get() : query.icon);
+    SceneObject* icon = isTouch ? _mobileIcon.get() : query.icon;
+    if (icon)
+        _ctrlPrefab = icon;
+    Show(isDefault ? nullptr : icon);
 }
 
 void ControllerDisplayChooser::Show(const SceneObject* icon)

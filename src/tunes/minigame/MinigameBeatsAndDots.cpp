@@ -4,6 +4,8 @@
 #include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
 
+#include <algorithm>
+
 RECORD(MusicPart)
     .field("beatNumber", &MusicPart::beatNumber)
     .field("dotNumber", &MusicPart::dotNumber)
@@ -20,7 +22,39 @@ ASSET(MinigameBeatsAndDots)
     .field("hitBuffer", &MinigameBeatsAndDots::_hitBuffer)
     .field("firstBeatOffset", &MinigameBeatsAndDots::_firstBeatOffset)
     .field("sndBackgroundLoop", &MinigameBeatsAndDots::_sndBackgroundLoop)
-    .call("OnPuzzleComplete", &MinigameBeatsAndDots::OnPuzzleComplete);
+    .call("OnPuzzleComplete", &MinigameBeatsAndDots::OnPuzzleComplete)
+    .check(&MinigameBeatsAndDots::Check);
+
+void MinigameBeatsAndDots::OnLoaded()
+{
+    _beatsPerMin = std::max(_beatsPerMin, 1.0f);
+    _beatsPerBar = std::max(_beatsPerBar, 1);
+    std::erase_if(_musicPartList, [](const MusicPartList& phrase) { return phrase.musicParts.empty(); });
+}
+
+/// A phrase must be one that can be played to its end.
+void MinigameBeatsAndDots::Check(FieldReader& reader) const
+{
+    if (guid().empty())
+        reader.Problem("needs a guid, or nobody remembers who has won it");
+    if (_musicPartList.empty())
+        reader.Problem("has no notes");
+    FieldReader::Part list(reader, "musicPartList");
+    for (size_t i = 0; i < _musicPartList.size(); ++i) {
+        FieldReader::Part phrase(reader, i);
+        float free = 0; // from this beat on there may be a note
+        for (const MusicPart& note : _musicPartList[i].musicParts) {
+            std::string where = "the note on beat " + std::to_string(note.beatNumber);
+            if (float(note.beatNumber) < free)
+                reader.Problem(where + " begins before the one above it has ended");
+            if (note.dotNumber < 1 || note.dotNumber > 3)
+                reader.Problem(where + " has no button: there are 1 to 3");
+            if (note.noteLength < 0 || note.noteLength >= beatsPerBar())
+                reader.Problem(where + " must be shorter than a bar");
+            free = float(note.beatNumber) + std::max(1.0f, note.noteLength);
+        }
+    }
+}
 
 std::string MinigameBeatsAndDots::sndBackgroundLoop() const
 {
@@ -34,6 +68,6 @@ bool MinigameBeatsAndDots::isPuzzleComplete() const
 
 void MinigameBeatsAndDots::SetPuzzleComplete(bool complete)
 {
-    PersistentDataManager::SetOtherData(
-        guid(), "", [&](SaveData& data) { data.SetBool("PuzzleCompleted", complete); });
+    PersistentDataManager::SetOtherData(guid(), "",
+                                        [&](SaveData& data) { data.SetBool("PuzzleCompleted", complete); });
 }

@@ -9,8 +9,8 @@
 struct MusicPart {
     int beatNumber = 0;   // when its dot appears, counted from 0; it is hit one bar later
     int dotNumber = 1;    // the button that hits it, 1 to 3
-    SoundName sound;      // played when it is hit; held as long as a long note is
-    float noteLength = 0; // beats that it must be held; 0 for a short one
+    SoundName sound;      // played when it is hit; a long note's as long as it is held
+    float noteLength = 0; // of a long note: the beats after which it must have been let go
 };
 
 /// The notes that must be hit in one go, in the order of their beats.
@@ -36,8 +36,12 @@ public:
     /// For designers to call.
     void OnPuzzleComplete() { SetPuzzleComplete(true); }
 
+    void OnLoaded() override;
+
 private:
     friend struct Description<MinigameBeatsAndDots>;
+
+    void Check(FieldReader& reader) const;
 
     float _beatsPerMin = 60;
     int _beatsPerBar = 4;
