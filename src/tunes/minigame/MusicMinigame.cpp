@@ -1,6 +1,7 @@
 #include "tunes/minigame/MusicMinigame.h"
 
 #include "audio/SoundHandler.h"
+#include "core/messages/ScreenMessages.h"
 #include "core/messages/TuneMessages.h"
 #include "engine/assets/Assets.h"
 #include "engine/canvas/CanvasGroup.h"
@@ -85,6 +86,7 @@ void MusicMinigame::StartGame(MinigameBeatsAndDots* beatsAndDots)
         _dots.push_back(&Clone(*_musicDotTemplate, &_circleTarget->object()));
 
     _whileOpen.To<CStopMinigame, &MusicMinigame::OnStop>(this);
+    _whileOpen.To<NControllerUpdate, &MusicMinigame::OnControllerUpdate>(this);
     if (_controls)
         _controls->Enable();
     _quietener = SoundHandler::SetSoundParamAndPlay(SoundNamesSnapshot::snapshot_musicDuckMiniGame, {});
@@ -294,14 +296,27 @@ void MusicMinigame::AddNote(const RhythmGame::Dot& dot)
 {
     int button = dot.note->dotNumber;
     Color color = button == 1 ? _color1 : button == 2 ? _color2 : _color3;
-    auto& icon = button == 1 ? _ctrlIcon1 : button == 2 ? _ctrlIcon2 : _ctrlIcon3;
 
     Note note{dot.id, dot.note};
     for (int count = _game->TailOf(dot); count > 0; --count)
         note.tail.push_back(&NewDot(color, false));
     note.head = &NewDot(color, true); // in front of its tail
-    note.head->SetIcon(icon->ctrlPrefab());
+    ShowIcon(note);
     _notes.push_back(std::move(note));
+}
+
+/// As it looks on the device in hand.
+void MusicMinigame::ShowIcon(const Note& note)
+{
+    int button = note.part->dotNumber;
+    auto& icon = button == 1 ? _ctrlIcon1 : button == 2 ? _ctrlIcon2 : _ctrlIcon3;
+    note.head->SetIcon(icon->ctrlPrefab());
+}
+
+void MusicMinigame::OnControllerUpdate()
+{
+    for (const Note& note : _notes)
+        ShowIcon(note);
 }
 
 /// Takes a free one. Should all be in use, there will be one more.

@@ -51,6 +51,7 @@ private:
     };
 
     void OnDotInput(int button, const ActionEvent& event);
+    void OnControllerUpdate();
     void OnStop();
 
     Routine PlayMusic();
@@ -66,6 +67,7 @@ private:
     void FlashBeat();
 
     void AddNote(const RhythmGame::Dot& dot);
+    void ShowIcon(const Note& note);
     void PlaceNote(const Note& note, const RhythmGame::Dot& dot);
     void HideNotes();
     MusicDotSpinner& NewDot(Color color, bool isHead);
