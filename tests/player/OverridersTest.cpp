@@ -179,3 +179,18 @@ TEST_F(OverridersTest, BodiesHeadForTheirGoalOrCircleIt)
         flight.SetNullTarget();
     }
 }
+
+TEST_F(OverridersTest, ZonesForbidTogetherWhatEachDoes)
+{
+    auto allowed = [&](PlayerInteraction what) { return hero->interactionBlocker()->IsAllowed(what); };
+    MakeZone(R"("InteractionBlockerZone": {"blockedInteractions": ["Jump", "Sprint"]})");
+    SceneObject& chapel =
+        MakeZone(R"("InteractionBlockerZone": {"blockedInteractions": ["PlayInstrument"]})");
+    GoTo({5, 0, 0});
+    EXPECT_TRUE(!allowed(PlayerInteraction::Jump) && !allowed(PlayerInteraction::PlayInstrument));
+    EXPECT_TRUE(allowed(PlayerInteraction::Move));
+    DestroyNow(&chapel);
+    EXPECT_TRUE(!allowed(PlayerInteraction::Jump) && allowed(PlayerInteraction::PlayInstrument));
+    GoTo({0, 0, 0});
+    EXPECT_TRUE(allowed(PlayerInteraction::Jump));
+}

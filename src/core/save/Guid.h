@@ -52,6 +52,12 @@ private:
     std::string _guid;
 };
 
+/// Whether two references mean the same asset, or both mean none.
+inline bool AreSame(const GuidAsset* a, const GuidAsset* b)
+{
+    return a && b ? *a == *b : a == b;
+}
+
 /// Base of saving components: known by the GUID of their object.
 class Saver : public Component, public ISaveable {
 public:

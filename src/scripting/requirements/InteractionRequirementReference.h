@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/bus/Messenger.h"
+#include "core/save/Guid.h"
+#include "scripting/contracts/Contracts.h"
+
+/// A condition that is decided in one scene and known in all others, also after that scene has gone: it is kept in the
+/// save.
+class InteractionRequirementReference : public GuidAsset, public INotifyingInteractionRequirement {
+public:
+    /// False until somebody has set it.
+    bool isSatisfied() const override;
+    /// Also tells when nothing changed.
+    void SetStatus(bool newStatus);
+    Event<>& onChanged() override { return _onChanged; }
+
+private:
+    Event<> _onChanged;
+};
+
+/// One of them was set; its GUID is the filter.
+struct NInteractionRequirementReferenceChanged : IMessage {
+    InteractionRequirementReference* reference = nullptr;
+    bool status = false;
+};
