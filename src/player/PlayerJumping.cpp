@@ -32,6 +32,8 @@ void PlayerJumping::OnJumpInput()
         return;
     if (_canJump)
         _mover->DoJump(_mover->forward());
+    if (_mover->isJumping())
+        _mover->SetNullTarget(); // else he might walk back from where he lands
 }
 
 void PlayerJumping::OnJumpingChanged(bool isJumping)

@@ -16,6 +16,12 @@ struct TestLever : SimpleInteractableBase {
 };
 COMPONENT(TestLever).base<SimpleInteractableBase>();
 
+struct TestLamp : Component, IHighlight {
+    bool isLit = false;
+    void SetHighlight(bool active) override { isLit = active; }
+};
+COMPONENT(TestLamp);
+
 /// Fills jars.
 struct TestWell : Component, IPickupInteractionSpotFor<Pickupable> {
     int filled = 0;
@@ -103,6 +109,17 @@ TEST_F(InteractorTest, OnlyWhatCanBeReachedIsChosen)
         EXPECT_EQ(use.uses - uses, each.status == Status::Clear);
         if (wall)
             DestroyNow(wall);
+    }
+}
+
+TEST_F(InteractorTest, NothingIsLitForAHiddenHero)
+{
+    SceneObject& lever = Make(R"({"name": "Lever", "position": [0, 0.5, 1], "components": {
+        "SphereCollider": {"isTrigger": true}, "TestLever": {}, "TestLamp": {}}})");
+    for (bool isThere : {true, false, true}) {
+        hero->object().SetActive(isThere);
+        Frames(3);
+        EXPECT_EQ(lever.Get<TestLamp>()->isLit, isThere);
     }
 }
 

@@ -200,6 +200,14 @@ TEST_F(JumpTest, TheButtonJumpsAheadOrOnTheSpot)
     EXPECT_EQ(ended, 1);
     EXPECT_NEAR(glm::length(mover->position()), 0, 0.01f);
 
+    InputFeed::Release("<Gamepad>/buttonSouth");
+    mover->SetTarget({8, 0, 0});
+    Play(0.5f);
+    InputFeed::Press("<Gamepad>/buttonSouth");
+    Play(3);
+    EXPECT_LT(mover->position().x, 3); // he stays where he lands
+    ended = 1;
+
     hero->Teleport({0, 0, 14});
     EXPECT_EQ(mover->safeSavePosition(), mover->position());
     mover->JumpTo({0, 0.8f, 16.5f});

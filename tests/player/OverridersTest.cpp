@@ -56,6 +56,12 @@ TEST_F(OverridersTest, SpeedZonesWorkWhileOneIsInside)
     GoTo({0, 0, 0});
     EXPECT_FLOAT_EQ(mover->currentMoveSpeed(), 6.4f);
     GoTo({5, 0, 0});
+    hero->object().SetActive(false); // for a scene of the story
+    hero->Teleport({0, 0, 0});
+    hero->object().SetActive(true);
+    Frames(3);
+    EXPECT_FLOAT_EQ(mover->currentMoveSpeed(), 6.4f);
+    GoTo({5, 0, 0});
     mud.SetActive(false);
     EXPECT_FLOAT_EQ(mover->currentMoveSpeed(), 6.4f);
 }

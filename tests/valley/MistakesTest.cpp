@@ -80,6 +80,8 @@ TEST_F(MistakesTest, InAScene)
              "X, ClimbMesh2: its features make no surface; they have to go clockwise around it, seen along "
              "its "
              "forward axis"},
+            {R"("components": {"InspirationPickup": {"inspirationCount": 2}})",
+             "X, InspirationPickup: would never end: it needs an animator for each note"},
             {R"("id": "twin"}, {"name": "Y", "id": "twin")", R"(Y: has the id "twin" of another object)"},
         })
         Expect("scenes/Mistake.scene.json",
@@ -91,4 +93,8 @@ TEST_F(MistakesTest, InOtherFiles)
     Expect("texts/Mistake.texts.json",
            R"({"type": "LocalisationEntriesCache", "texts": {"A": ["a", "а"], "ONLY_ENGLISH": ["b"]}})",
            "ONLY_ENGLISH: is missing in Russian");
+    Expect("songs/Mistake.asset.json",
+           R"({"type": "MinigameBeatsAndDots", "guid": "x", "beatsPerBar": 8, "hitBuffer": 50,
+               "musicPartList": [{"musicParts": [{"beatNumber": 0}]}]})",
+           "hitBuffer: must be from 2 to less than the degrees of a beat, or nobody can win");
 }

@@ -14,7 +14,14 @@ COMPONENT(InspirationPickup)
     .field("inspirationItem", &InspirationPickup::_inspirationItem)
     .field("inspirationCount", &InspirationPickup::_inspirationCount)
     .field("agent", &InspirationPickup::_agent)
-    .field("animators", &InspirationPickup::_animators);
+    .field("animators", &InspirationPickup::_animators)
+    .check(&InspirationPickup::Check);
+
+void InspirationPickup::Check(FieldReader& reader) const
+{
+    if (int(_animators.size()) < _inspirationCount)
+        reader.Problem("would never end: it needs an animator for each note");
+}
 
 void InspirationPickup::OnStart()
 {

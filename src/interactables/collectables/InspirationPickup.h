@@ -4,6 +4,7 @@
 
 class Agent;
 class Animator;
+class FieldReader;
 class ItemId;
 struct NAnimationEvent;
 
@@ -17,6 +18,7 @@ public:
 private:
     friend struct Description<InspirationPickup>;
 
+    void Check(FieldReader& reader) const;
     Routine Dance();
     void OnAnimationEvent(NAnimationEvent& message);
     void FlyToBar(SceneObject& note);

@@ -46,6 +46,16 @@ void OrvanelInteractor3D::OnCreate()
     _mover->onNoAvailableMovement.Add(this, &OrvanelInteractor3D::TriggerAutoClimb);
 }
 
+/// Who is hidden can't use what he stood at.
+void OrvanelInteractor3D::OnDisable()
+{
+    ComponentSetTrigger::OnDisable();
+    if (_pickupingItem)
+        EndPickup();
+    _interactionLabel.SetTarget(std::exchange(_currentInteractable, nullptr), nullptr);
+    _jumpLabel.SetTarget(std::exchange(_currentJumpInteractSpot, nullptr), nullptr);
+}
+
 CharacterMover* OrvanelInteractor3D::mover()
 {
     return _mover;

@@ -96,6 +96,7 @@ public:
     bool TriggerAutoClimb(Vector3 direction, float blockedTime);
 
     void OnCreate() override;
+    void OnDisable() override;
     void OnUpdate() override;
     void OnLateUpdate() override;
 

@@ -34,8 +34,8 @@ void MinigamePanel::Initialise()
 
 bool MinigamePanel::CanStartMusicGame() const
 {
-    return _minigameToPlay != MinigameToPlay::MusicMinigame || !_completeOnceOnly || !_beatsAndDots ||
-           !_beatsAndDots->isPuzzleComplete();
+    return _minigameToPlay == MinigameToPlay::MusicMinigame && _beatsAndDots &&
+           (!_completeOnceOnly || !_beatsAndDots->isPuzzleComplete());
 }
 
 void MinigamePanel::OnTriggerMinigame(NTriggerMinigameUI& message)
@@ -62,11 +62,9 @@ void MinigamePanel::OnTriggerMinigame(NTriggerMinigameUI& message)
 void MinigamePanel::OnShowComplete()
 {
     RootPanel::OnShowComplete();
-    if (_minigameToPlay != MinigameToPlay::None) {
-        if (UIController::hasInstance())
-            UIController::instance()->DisableGameInput(true, true);
-        PlayMiniGame();
-    }
+    if (UIController::hasInstance())
+        UIController::instance()->DisableGameInput(true, true);
+    PlayMiniGame();
     _whileShown.To<NUiInputCancelHoldPerformed, &MinigamePanel::OnCancelHold>(this);
 }
 

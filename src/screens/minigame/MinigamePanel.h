@@ -17,7 +17,7 @@ class MinigamePanel : public RootPanel {
 public:
     void Initialise() override;
 
-    /// Not what has been won already, where once is enough.
+    /// Not without a song, nor with one that has been won already, where once is enough.
     bool CanStartMusicGame() const;
     void PlayMiniGame();
     /// For designers to call: opens with a song that nothing depends on.

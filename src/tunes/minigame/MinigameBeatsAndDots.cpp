@@ -39,6 +39,10 @@ void MinigameBeatsAndDots::Check(FieldReader& reader) const
         reader.Problem("needs a guid, or nobody remembers who has won it");
     if (_musicPartList.empty())
         reader.Problem("has no notes");
+    if (_hitBuffer < 2 || float(_hitBuffer) >= 360 / beatsPerBar()) {
+        FieldReader::Part buffer(reader, "hitBuffer");
+        reader.Problem("must be from 2 to less than the degrees of a beat, or nobody can win");
+    }
     FieldReader::Part list(reader, "musicPartList");
     for (size_t i = 0; i < _musicPartList.size(); ++i) {
         FieldReader::Part phrase(reader, i);

@@ -80,6 +80,13 @@ TEST_F(MinigamePanelTest, OnlyOneSongIsPlayedAtATime)
     EXPECT_FALSE(other.isComplete());
 }
 
+TEST_F(MinigamePanelTest, ItDoesNotOpenWithoutASong)
+{
+    panel->PlaySong(nullptr); // nothing would ever close it
+    Play(1);
+    EXPECT_FALSE(panel->isShowing());
+}
+
 TEST_F(MinigamePanelTest, ThePlayerCanDoWithoutIt)
 {
     SettingsManager::Initialise();
