@@ -114,7 +114,7 @@ Sound SoundEventEmitter::StartInstance(Sound instance)
 void SoundEventEmitter::Stop(bool overideAllowFadeout)
 {
     SoundHandler::StopSound(_instance, allowFadeout && !overideAllowFadeout);
-    _instance = {};
+    _stopped = std::exchange(_instance, {});
 }
 
 void SoundEventEmitter::SetParameter(const std::string& name, float value)
@@ -132,6 +132,7 @@ void SoundEventEmitter::OnDestroy()
 {
     if (Scenes::isQuitting())
         return;
+    const SoundEvent* event = Audio::Find(GetAudioPath());
     switch (stopEvent) {
     case SoundEmitterGameEvent::None:
     case SoundEmitterGameEvent::ObjectDestroy:
@@ -140,9 +141,11 @@ void SoundEventEmitter::OnDestroy()
     case SoundEmitterGameEvent::ObjectDisable:
         Stop();
         break;
-    default:
-        break; // plays on where it was
+    default: // rings out where it was
+        if (event && event->loop)
+            Stop();
+        break;
     }
-    if (const SoundEvent* event = Audio::Find(GetAudioPath()); event && preload)
+    if (event && preload)
         Audio::Unload(*event);
 }

@@ -33,6 +33,8 @@ public:
     void Stop(bool overideAllowFadeout = false);
 
     bool IsPlaying() const { return _instance.isPlaying(); }
+    /// Also while it fades out after `Stop`.
+    bool IsHeard() const { return IsPlaying() || _stopped.isPlaying(); }
     bool IsAudioPlayedByAny() const { return SoundHandler::IsSoundPlayedByAny(GetAudioPath()); }
     /// Empty when the key is unknown.
     std::string GetAudioPath() const { return SoundHandler::GetAudioPathFromName(audioName); }
@@ -51,4 +53,5 @@ private:
 
     bool _hasTriggered = false;
     Sound _instance;
+    Sound _stopped; // the last one, which may still fade out
 };

@@ -98,7 +98,10 @@ void ImpactTuneEffect::SetComplete(bool runCallbacks, ITuneEmitter* source)
 
 void ImpactTuneEffect::ResetProgress()
 {
+    bool wasOnlyComplete = isComplete() && _progress.empty(); // of which the progress can't tell
     _stopReturnTimer = 0;
     ClearComplete();
     _progress.Reset();
+    if (wasOnlyComplete)
+        _onActiveChanged();
 }

@@ -92,7 +92,8 @@ void TuneEffect::OnUpdate()
 void TuneEffect::Grow(Ref<TuneEmitter> source)
 {
     _progress.Increase(1);
-    if (!_isComplete && _completeWhenFull && _progress.full()) // a handler may have changed it
+    if (!_isComplete && !_awaitsPuzzle && _completeWhenFull &&
+        _progress.full()) // a handler may have changed it
         SetComplete(true, source);
 }
 
@@ -117,16 +118,19 @@ void TuneEffect::SetComplete(bool runCallbacks, ITuneEmitter* source)
     if (!runCallbacks)
         return;
     AnnounceCompleteBy(source);
-    if (_progress.empty())
+    if (!isToldByProgress())
         _onActiveChanged();
 }
 
 void TuneEffect::ResetProgress(bool clearSources)
 {
+    bool isTold = isToldByProgress() || !isActive();
     _stopReturnTimer = 0;
     _awaitsPuzzle = false;
     ClearComplete();
     _progress.Reset();
+    if (!isTold)
+        _onActiveChanged();
     if (clearSources)
         _sources.Drop(_onRemovedSource);
 }

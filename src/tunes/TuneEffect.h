@@ -45,6 +45,9 @@ public:
 private:
     friend struct Description<TuneEffect>;
 
+    /// Whether `OnActiveChanged` comes with the change of the progress.
+    bool isToldByProgress() const { return _behaviour == TuneEffectType::Progress && _progress.any(); }
+
     void Grow(Ref<TuneEmitter> source);
     void CoolDown();
 

@@ -97,18 +97,20 @@ TEST_F(SoundEventEmitterTest, HearsVisitorsWithItsTag)
     EXPECT_FALSE(zone.IsPlaying());
 }
 
-TEST_F(SoundEventEmitterTest, ItsSoundGoesWithItUnlessAnotherEventStopsIt)
+TEST_F(SoundEventEmitterTest, ItsSoundGoesWithItUnlessItIsShortAndAnotherEventStopsIt)
 {
-    SoundEventEmitter& creek = Emitter("amb_water_creek");
+    SoundEventEmitter& found = Emitter("interactables_key_pickUp");
+    SoundEventEmitter& rope = Emitter("interactables_climbSpot_letGo");
     SoundEventEmitter& meadow = Emitter("amb_meadow");
-    meadow.stopEvent = When::ObjectEnable;
-    creek.Play();
-    meadow.Play();
-    Destroy(&creek);
-    Destroy(&meadow);
+    rope.stopEvent = meadow.stopEvent = When::AnimationEvent;
+    for (SoundEventEmitter* each : {&found, &rope, &meadow}) {
+        each->Play();
+        Destroy(each);
+    }
     Frames(2);
-    EXPECT_EQ(Playing("amb_water_creek"), 0);
-    EXPECT_EQ(Playing("amb_meadow"), 1);
+    EXPECT_EQ(Playing("interactables_key_pickUp"), 0);
+    EXPECT_EQ(Playing("interactables_climbSpot_letGo"), 1);
+    EXPECT_EQ(Playing("amb_meadow"), 0); // nobody could stop it any more
 }
 
 TEST_F(SoundEventEmitterTest, IsHeardWheneverParticlesComeOrGo)

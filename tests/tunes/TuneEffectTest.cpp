@@ -134,6 +134,24 @@ TEST_F(TuneEffectTest, AResetTellsWhatChangedInOrder)
     EXPECT_TRUE(effect->isActive());
 }
 
+TEST_F(TuneEffectTest, WhoFollowsItsActivityHearsOfEachChange)
+{
+    for (const char* behaviour : {"Progress", "Instant"}) {
+        MakeEffect("\"behaviour\": \"" + std::string(behaviour) + "\"");
+        heard.Note(effect->OnActiveChanged(), "active");
+        effect->SetComplete(false, nullptr); // as a saved game does
+        heard.clear();
+        effect->ResetCompleteness();
+        EXPECT_THAT(heard.Take(), ElementsAre("changed", "active"));
+        effect->ResetCompleteness();
+        EXPECT_THAT(heard.Take(), ElementsAre("changed"));
+        Start();
+        Play(6);
+        EXPECT_TRUE(effect->isActive());
+        EXPECT_THAT(heard.Take(), testing::Contains("active"));
+    }
+}
+
 TEST_F(TuneEffectTest, AHandlerMayBeginAnew)
 {
     MakeEffect("");
@@ -156,17 +174,25 @@ TEST_F(TuneEffectTest, WhoIsGonePlaysNoLonger)
 
 struct MinigameScreen : Component {
     void OnCreate() override { Messenger::AddListener<NTriggerMinigameUI, &MinigameScreen::OnRequest>(this); }
-    void OnRequest(NTriggerMinigameUI& message) { request = message; }
+    void OnRequest(NTriggerMinigameUI& message)
+    {
+        request = message;
+        ++requests;
+    }
 
     NTriggerMinigameUI request;
+    int requests = 0;
 };
 
 TEST_F(TuneEffectTest, APuzzleMustBeSolvedFirst)
 {
     auto& screen = SceneObject::Create("Screen").Add<MinigameScreen>();
     MakeEffect(R"("playTime": 1, "beatsAndDots": "Song")");
+    effect->OnProgressStopped().Add(effect,
+                                    [&] { effect->SetComplete(true, &piper); }); // before it does so itself
     Start();
     Play(1.1f);
+    EXPECT_EQ(screen.requests, 1);
     // Whoever saves the game now must not find it solved.
     EXPECT_FALSE(effect->isComplete() || effect->reacting());
     EXPECT_THAT(heard.Take(), ElementsAre("start"));

@@ -27,7 +27,8 @@ struct Heard : std::vector<std::string> {
 /// An empty level in which the game plays.
 class TuneWorld : public World {
 protected:
-    TuneWorld()
+    /// A folder of the game's own content can come with it.
+    explicit TuneWorld(const char* realFolder = nullptr)
     {
         Author({{"catalogue.json", R"({"folders": {"Assets/1. Scenes/": "", "Assets/6. Settings/": ""}})"},
                 {"Tunes/TuneSettings.asset.json", R"({"type": "TuneSettings"})"},
@@ -35,6 +36,9 @@ protected:
                 {"Song.asset.json", R"({"type": "MinigameBeatsAndDots", "guid": "song"})"},
                 {"Meadow.asset.json", R"({"type": "SingleLevelSettings", "scene": "Meadow Scene"})"},
                 {"Meadow Scene.scene.json", R"({"objects": []})"}});
+        if (realFolder)
+            std::filesystem::copy(Files::Path(CONTENT_DIR) / realFolder, folder / "content" / realFolder,
+                                  std::filesystem::copy_options::recursive);
         SceneObject::Create("Level Manager").Add<LevelManager>();
         LevelManager::LoadLevel(Assets::Load<LevelSettings>("Meadow"), {}, false);
         for (int i = 0; i < 200 && !LevelManager::isReady(); ++i)

@@ -58,6 +58,14 @@ void AreaSoundController::OnActiveChanged()
         Start(StartMusicAfterCutscenes());
 }
 
+/// Its values don't go on in the next level.
+void AreaSoundController::OnDestroy()
+{
+    for (const ParameterValue& each : _areaParameterValues)
+        if (!each.parameterName.empty())
+            SetInStack(each.parameterName, false);
+}
+
 void AreaSoundController::PlayExitSound()
 {
     if (!_triggerOnExit || UIController::isShowingPreloader())
@@ -72,9 +80,10 @@ void AreaSoundController::PlayExitSound()
 void AreaSoundController::SetInStack(const std::string& parameterName, bool active)
 {
     auto& stack = (*areaStacks)[parameterName];
-    if (active)
+    auto own = std::find(stack.begin(), stack.end(), this);
+    if (active && own == stack.end()) // zones report more than once
         stack.push_back(this);
-    else if (auto own = std::find(stack.begin(), stack.end(), this); own != stack.end())
+    else if (!active && own != stack.end())
         stack.erase(own);
 
     while (!stack.empty() && !(stack.back() && stack.back()->FindValue(parameterName)))

@@ -21,6 +21,7 @@ struct ParameterValue {
 class AreaSoundController : public Component, public IOrvanelBehaviour {
 public:
     Routine ManualStart() override;
+    void OnDestroy() override;
 
 private:
     friend struct Description<AreaSoundController>;

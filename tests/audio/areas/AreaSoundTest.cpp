@@ -72,8 +72,13 @@ TEST_F(AreaSoundTest, WhoLeavesAnInnerAreaHearsTheOuterOneAgain)
     wood.Set(false);
     EXPECT_EQ(Parameter(), 2);
     wood.Set(true);
+    wood.Set(true); // zones report whoever comes and goes
+    DestroyNow(&glade.object());
+    EXPECT_EQ(Parameter(), 1);
+    wood.Set(false);
+    EXPECT_EQ(Parameter(), 0);
+    wood.Set(true);
     DestroyNow(&wood.object());
-    glade.Set(false);
     EXPECT_EQ(Parameter(), 0);
 }
 
