@@ -37,6 +37,9 @@ struct NLevelChunkUnload : IMessage {
 /// Everything has started: the game may play.
 struct NLevelReady : IMessage {};
 
+/// Other ground took the place of the level's.
+struct NNavMeshUpdated : IMessage {};
+
 /// Everything that saves writes into the save tree now.
 struct CLevelSave : IMessage {};
 

@@ -68,7 +68,7 @@ struct NavigationWorld {
     std::vector<NavigationObstacle*> obstacles;
     int lastHandle = 0;
     uint32_t version = 1; // see Navigation::version
-    uint32_t moves = 0;   // grows when some ground moved
+    uint32_t moves = 0;   // grows when some ground moved, and with each change of the links
 
     static NavigationWorld& Now();
     Place Find(Vector3 point, float radius, AreaMask areas, const NavigationSurface* except = nullptr) const;

@@ -208,7 +208,7 @@ int AddLink(const NavigationLink& link)
 {
     NavigationWorld& world = NavigationWorld::Now();
     world.links.push_back({++world.lastHandle, link});
-    ++world.version;
+    ++world.moves;
     return world.lastHandle;
 }
 
@@ -216,7 +216,7 @@ void RemoveLink(int handle)
 {
     NavigationWorld& world = NavigationWorld::Now();
     if (std::erase_if(world.links, [&](const NavigationWorld::Link& each) { return each.handle == handle; }))
-        ++world.version;
+        ++world.moves;
 }
 
 const NavigationLink* LinkAt(Vector3 point)

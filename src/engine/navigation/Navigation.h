@@ -81,7 +81,7 @@ void RemoveLink(int handle); // a stale one is harmless
 /// The link that a point off the ground is on; none when there is none.
 const NavigationLink* LinkAt(Vector3 point);
 
-/// Grows when ground or links came, went or changed; not when a surface only moved.
+/// Grows when ground came, went or changed; not when a surface only moved.
 uint32_t version();
 
 /// The frame's part: obstacles take effect, and agents move on.
