@@ -5,10 +5,12 @@
 class CanvasGroup;
 struct NPlayerUpdateInteractablesNearby;
 
-/// Shows the touch controls' interact button only while there is something to do with it.
+/// Shows those touch buttons that there is a use for: the interact button while there is something to do with it, and
+/// those for music once the hero has an instrument.
 class OrvanelMobileHUD : public Component {
 public:
     void OnCreate() override;
+    void OnUpdate() override;
 
 private:
     friend struct Description<OrvanelMobileHUD>;
@@ -16,4 +18,5 @@ private:
     void OnInteractablesNearby(NPlayerUpdateInteractablesNearby& message);
 
     Ref<CanvasGroup> _interactButton;
+    Ref<SceneObject> _harmoicaIcon; // the buttons for music
 };

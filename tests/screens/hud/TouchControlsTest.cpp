@@ -1,7 +1,9 @@
 #include "ui/UIWorld.h"
 
 #include "core/messages/PlayerMessages.h"
+#include "core/messages/TuneMessages.h"
 #include "engine/assets/Assets.h"
+#include "engine/canvas/Image.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/input/InputFeed.h"
 #include "engine/input/InputModule.h"
@@ -10,7 +12,10 @@
 #include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "player/PlayerInput.h"
 #include "screens/hud/OrvanelMobileJoystick.h"
+#include "story/inventory/InventorySaveDataManager.h"
+#include "story/inventory/ItemId.h"
 #include "text/settings/SettingsManager.h"
+#include "tunes/Tune.h"
 
 /// The game's own touch controls, worked by fingers.
 class TouchControlsTest : public UIWorld {
@@ -55,6 +60,28 @@ TEST_F(TouchControlsTest, ButtonsWorkTheGamesActions)
         EXPECT_EQ(Presses("Interact", input->Roaming.Interact), isUseful);
         EXPECT_EQ(controls->Find("Interact")->Get<CanvasGroup>()->alpha(), isUseful);
     }
+}
+
+TEST_F(TouchControlsTest, MusicHasItsButtonsOnceThereIsAnInstrument)
+{
+    InventorySaveDataManager::Initialise();
+    Frames(2);
+    EXPECT_FALSE(controls->Find("Music")->activeSelf());
+    ItemId* flute = Assets::Load<ItemId>("items/Flute");
+    InventorySaveDataManager::AddItem(flute, 1);
+    Play(2);
+    EXPECT_TRUE(Presses("Music/Play", input->Harmonica.Play));
+    EXPECT_TRUE(Presses("Music/Next", input->Harmonica.NextInstrument));
+}
+
+TEST_F(TouchControlsTest, TheInstrumentIsShownThoughItWasChosenWithAnotherDevice)
+{
+    SceneObject& hud = Clone(*Assets::Load<SceneObject>("templates/screens/HUD"), root);
+    ASSERT_FALSE(hud.Find("Touch Controls")->activeSelf());
+    auto& icon = *hud.Find("Touch Controls/Music/Play/Instrument")->Get<Image>();
+    EXPECT_EQ(icon.sprite(), Assets::Load<ItemId>("items/Harmonica")->guiData().sprite);
+    Messenger::Dispatch(NPlayerChangedSelectedTune{.tune = Tune::Scare});
+    EXPECT_EQ(icon.sprite(), Assets::Load<ItemId>("items/Drum")->guiData().sprite);
 }
 
 TEST_F(TouchControlsTest, TheStickIsDrawnWhereTheFingerWorksIt)
