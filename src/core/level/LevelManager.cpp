@@ -11,6 +11,7 @@
 #include "core/save/SaveManager.h"
 #include "core/utils/CameraUtils.h"
 #include "engine/object/Describe.h"
+#include "engine/run/Answer.h"
 #include "engine/run/Log.h"
 #include "ui/effects/FadeController.h"
 #include "ui/panels/PreloaderRootPanel.h"
@@ -220,50 +221,53 @@ void LevelManager::LoadNextLevel()
 
 void LevelManager::OnScenesLoaded()
 {
-    Start(CleanupAfterLoading([this] {
-        SetOptimizedForLoading(false);
-        CompleteLoading();
-        UncoverScreen();
-    }));
+    Start(CompleteLoading());
 }
 
-void LevelManager::CompleteLoading()
+/// Gives the engine a few quiet frames before the game goes on.
+static Routine CleanupAfterLoading()
 {
+    for (int i = 0; i < 4; ++i)
+        co_await NextFrame{};
+}
+
+Routine LevelManager::CompleteLoading()
+{
+    co_await CleanupAfterLoading();
+    SetOptimizedForLoading(false);
     SaveManager::ClearSaveBlockers();
     _isLoading = false;
-    _behaviourInitializer.onAllBehavioursInitialized.Add(this, &LevelManager::OnBehavioursInitialized);
+    _whileStarting.To(_behaviourInitializer.onAllBehavioursInitialized, this,
+                      &LevelManager::OnBehavioursInitialized);
     _behaviourInitializer.StartChunkInitialisation();
     SaveManager::ResetTimeSinceLastSave();
+    UncoverScreen();
 }
 
 void LevelManager::OnBehavioursInitialized()
 {
-    _behaviourInitializer.onAllBehavioursInitialized.Remove(this, &LevelManager::OnBehavioursInitialized);
+    _whileStarting.End();
     if (isReady())
         return;
     *ready = true;
-    Start(CleanupAfterLoading([this] {
-        if (!isReady()) // the player is leaving already
-            return;
-        AudioUtils::StopSound(_loadingSnapshot);
-        UncoverScreen();
-        Messenger::Dispatch(NLevelReady{});
-    }));
+    Start(BeginPlay());
 }
 
-/// Gives the engine a few quiet frames before the game goes on.
-Routine LevelManager::CleanupAfterLoading(std::function<void()> then)
+Routine LevelManager::BeginPlay()
 {
-    for (int i = 0; i < 4; ++i)
-        co_await NextFrame{};
-    then();
+    co_await CleanupAfterLoading();
+    if (!isReady()) // the player is leaving already
+        co_return;
+    AudioUtils::StopSound(_loadingSnapshot);
+    UncoverScreen();
+    Messenger::Dispatch(NLevelReady{});
 }
 
 // ---- Leaving a level ----
 
 void LevelManager::StopInitializer()
 {
-    _behaviourInitializer.onAllBehavioursInitialized.Remove(this, &LevelManager::OnBehavioursInitialized);
+    _whileStarting.End();
     _behaviourInitializer.StopRoutineIniter();
 }
 
@@ -297,15 +301,14 @@ Routine LevelManager::ReturnBehindScreen()
     UnloadLevel(true);
     Messenger::Dispatch(NLoadingLevel{});
     _active.reset();
-    bool isMenuPrepared = false;
-    LevelScreens::LoadMainMenu({this, [&] { isMenuPrepared = true; }});
-    co_await Until{[&] { return isMenuPrepared; }};
-    co_await CleanupAfterLoading([this] {
-        SetOptimizedForLoading(false);
-        UncoverScreen();
-        LevelScreens::ShowMainMenu();
-        _isReturningToMain = false;
-    });
+    Answer<> menuPrepared;
+    LevelScreens::LoadMainMenu(menuPrepared);
+    co_await menuPrepared;
+    co_await CleanupAfterLoading();
+    SetOptimizedForLoading(false);
+    UncoverScreen();
+    LevelScreens::ShowMainMenu();
+    _isReturningToMain = false;
 }
 
 void LevelManager::UnloadForCredits()

@@ -3,8 +3,8 @@
 #include "core/level/loading/BehaviourInitializer.h"
 #include "core/level/settings/LevelStart.h"
 #include "core/lifetime/SceneSingleton.h"
+#include "engine/event/Listening.h"
 
-#include <functional>
 #include <memory>
 
 class ActiveLevelHandler;
@@ -62,10 +62,10 @@ private:
     Routine LoadBehindScreen(bool loadingFromSaveState);
     void LoadNextLevel();
     void OnScenesLoaded();
-    void CompleteLoading();
+    Routine CompleteLoading();
     void OnBehavioursInitialized();
     void StopInitializer();
-    Routine CleanupAfterLoading(std::function<void()> then);
+    Routine BeginPlay();
     Routine ReturnBehindScreen();
     void SetOptimizedForLoading(bool loading);
 
@@ -79,6 +79,7 @@ private:
     float _saveIntervalMinutes = 5;
 
     OrvanelBehaviourInitializer _behaviourInitializer;
+    Listening _whileStarting;
     std::unique_ptr<ActiveLevelHandler> _active;
     std::unique_ptr<ActiveLevelHandler> _next;
     std::function<void()> _restoreSave; // before the next level begins

@@ -2,7 +2,9 @@
 
 #include "core/lifetime/DescribeSceneReference.h"
 #include "engine/assets/Assets.h"
+#include "engine/event/Listening.h"
 #include "engine/object/Scene.h"
+#include "engine/run/Answer.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
@@ -86,10 +88,10 @@ Routine SceneLoader::LoadPersistent()
     for (const SceneReferenceField& scene : settings->persistentScenes()) {
         if (isCovering && state->isPreloaderReady) {
             _isCovered = false;
-            Messenger::AddPersistentListener<NPreloaderReady, &SceneLoader::OnPreloaderReady>(this);
+            Listening whileUncovered;
+            whileUncovered.ToPersistent<NPreloaderReady, &SceneLoader::OnPreloaderReady>(this);
             Messenger::Dispatch(NLoadSceneStart{.sceneName = scene});
             co_await Until{[this] { return _isCovered; }};
-            Messenger::RemoveListener<NPreloaderReady, &SceneLoader::OnPreloaderReady>(this);
         }
         co_await Load(scene.sceneName);
     }
@@ -100,13 +102,9 @@ Routine SceneLoader::Load(std::string sceneName)
 {
     co_await Seconds{pauseBeforeScene};
     if (!Scenes::Named(sceneName)) {
-        SceneResult result;
-        bool isDone = false;
-        Scenes::Load(sceneName, {this, [&](const SceneResult& loaded) {
-                                     result = loaded;
-                                     isDone = true;
-                                 }});
-        co_await Until{[&] { return isDone; }};
+        Answer<SceneResult> loaded;
+        Scenes::Load(sceneName, loaded);
+        const SceneResult& result = co_await loaded;
         if (!result.scene) {
             Log::Error("the scene \"" + sceneName + "\" is missing from now on: " + result.problem);
             co_return;
@@ -140,9 +138,9 @@ void LoadManager::UnloadActiveSceneWithNoPreloader()
 Routine SceneLoader::UnloadActive()
 {
     co_await Seconds{pauseBeforeScene};
-    bool isDone = false;
-    Scenes::Unload(Scenes::Named(activeSceneName), {this, [&] { isDone = true; }});
-    co_await Until{[&] { return isDone; }};
+    Answer<> unloaded;
+    Scenes::Unload(Scenes::Named(activeSceneName), unloaded);
+    co_await unloaded;
     Messenger::Dispatch(NUnloadActiveSceneComplete{.sceneName = activeSceneName});
 }
 

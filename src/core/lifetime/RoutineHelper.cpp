@@ -32,13 +32,13 @@ RoutineHelper& RoutineHelper::instance()
     return *state->instance;
 }
 
-static Routine WaitForSecondsRoutine(WaitForObject wait)
+static Routine WaitForSecondsRoutine(Kept<WaitForObject> wait)
 {
-    if (wait.isTimeScaleIndependent)
-        co_await RealSeconds{wait.time};
+    if (wait->isTimeScaleIndependent)
+        co_await RealSeconds{wait->time};
     else
-        co_await Seconds{wait.time};
-    wait.callback();
+        co_await Seconds{wait->time};
+    wait->callback();
 }
 
 void RoutineHelper::WaitForSeconds(float seconds, std::function<void()> callback, bool isTimeScaleIndependent)
@@ -46,7 +46,7 @@ void RoutineHelper::WaitForSeconds(float seconds, std::function<void()> callback
     WaitForObject wait{seconds, std::move(callback), isTimeScaleIndependent};
     if (std::this_thread::get_id() == state->mainThread) {
         RoutineHelper& helper = instance();
-        helper.Start(WaitForSecondsRoutine(std::move(wait)));
+        helper.Start(WaitForSecondsRoutine(wait));
         return;
     }
     if (state->mainThread == std::thread::id())
@@ -55,16 +55,16 @@ void RoutineHelper::WaitForSeconds(float seconds, std::function<void()> callback
     state->waiting.push_back(std::move(wait));
 }
 
-static Routine InFourFrames(std::function<void()> action)
+static Routine InFourFrames(Kept<std::function<void()>> action)
 {
     for (int i = 0; i < 4; ++i)
         co_await NextFrame{};
-    action();
+    (*action)();
 }
 
 void RoutineHelper::CallNextFrame(std::function<void()> action)
 {
-    Start(InFourFrames(std::move(action)));
+    Start(InFourFrames(action));
 }
 
 void RoutineHelper::OnStart()
@@ -80,5 +80,5 @@ void RoutineHelper::OnUpdate()
     WaitForObject next = std::move(state->waiting.front());
     state->waiting.pop_front();
     guard.unlock();
-    Start(WaitForSecondsRoutine(std::move(next)));
+    Start(WaitForSecondsRoutine(next));
 }

@@ -1,6 +1,7 @@
 #include "core/web/InternetConnectionCheck.h"
 
 #include "core/lifetime/RoutineHelper.h"
+#include "engine/run/Answer.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
 #include "engine/web/WebRequest.h"
@@ -38,16 +39,10 @@ static bool IsConfirmed()
 /// Leaves in `answers` whether the site does.
 static Routine Probe(std::string server, bool& answers)
 {
-    bool isDone = false;
+    Answer<WebResponse> response;
     // The frame's number keeps caches from answering.
-    WebRequest::Get(server + "?" + std::to_string(Time::frame()),
-                    {&RoutineHelper::instance(),
-                     [&](const WebResponse& response) {
-                         answers = response.success();
-                         isDone = true;
-                     }},
-                    longestAnswer);
-    co_await Until{[&] { return isDone; }};
+    WebRequest::Get(server + "?" + std::to_string(Time::frame()), response, longestAnswer);
+    answers = (co_await response).success();
 }
 
 static Routine Check(bool force, float delay, bool& hasInternet)
@@ -71,7 +66,7 @@ static Routine Check(bool force, float delay, bool& hasInternet)
         state->lastInternetConfirmTime = Time::now();
 }
 
-static Routine RequireInternetRoutine(Delegate<bool> callback, bool force, float delay)
+static Routine RequireInternetRoutine(Kept<Delegate<bool>> callback, bool force, float delay)
 {
     double asked = Time::realNow();
     while (IsCheckingSince(5))
@@ -81,12 +76,12 @@ static Routine RequireInternetRoutine(Delegate<bool> callback, bool force, float
     bool hasInternet = false;
     co_await Check(force, delay - float(Time::realNow() - asked), hasInternet);
     state->isChecking = false;
-    callback(hasInternet);
+    (*callback)(hasInternet);
 }
 
 void InternetConnectionCheck::RequireInternet(Delegate<bool> callback, bool force, float delay)
 {
-    RoutineHelper::instance().Start(RequireInternetRoutine(std::move(callback), force, delay));
+    RoutineHelper::instance().Start(RequireInternetRoutine(callback, force, delay));
 }
 
 static Routine RequireContinuousInternet()

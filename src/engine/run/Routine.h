@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Object.h"
+#include "engine/run/Kept.h"
 
 #include <coroutine>
 #include <exception>
@@ -29,6 +30,8 @@ struct Until { // looked at once a frame
 };
 template <class Given>
 Until(Given&&) -> Until<std::decay_t<Given>>;
+template <class T>
+class Answer; // of somebody else, see Answer.h
 
 /// What a started routine is known by. Harmless once the routine has ended.
 class RoutineHandle {
@@ -54,7 +57,7 @@ private:
 ///
 /// `component.Start(Ring(3))` runs it up to its first wait inside that call. Arguments go in by value. Another
 /// routine can be awaited; it then runs as a stretch of this one.
-class Routine {
+class [[nodiscard]] Routine {
 public:
     struct promise_type;
     using Handle = std::coroutine_handle<promise_type>;
@@ -120,6 +123,18 @@ struct Routine::promise_type {
         }
         Condition condition;
     };
+    template <class T>
+    struct AnswerWaiter : Waiter {
+        Answer<T>& answer;
+
+        void await_suspend(Handle handle)
+        {
+            wait.condition = &answer;
+            wait.holds = [](void* answer) { return static_cast<Answer<T>*>(answer)->isGiven(); };
+            Waiter::await_suspend(handle);
+        }
+        const T& await_resume() const { return answer.value(); }
+    };
     struct Child {
         Routine routine;
 
@@ -154,11 +169,22 @@ struct Routine::promise_type {
     {
         return ConditionWaiter<Condition>(std::move(wait.condition));
     }
+    template <class T>
+    AnswerWaiter<T> await_transform(Answer<T>& answer)
+    {
+        return {{{Wait::For::Condition}}, answer};
+    }
     auto await_transform(RoutineHandle other)
     {
         return ConditionWaiter([other] { return !other.running(); });
     }
     Child await_transform(Routine routine) { return {std::move(routine)}; }
+};
+
+template <class... Parameters>
+struct std::coroutine_traits<Routine, Parameters...> {
+    static_assert((!MustBeKept<Parameters>() && ...), "g++ 12 may destroy it twice: take it as Kept<T>");
+    using promise_type = Routine::promise_type;
 };
 
 /// Steps all started routines. A routine ends with its owner, or when it is stopped.

@@ -77,20 +77,20 @@ private:
     WebResponse _response;
 };
 
-static Routine Run(std::shared_ptr<Exchange> exchange, Callback callback)
+static Routine Run(std::shared_ptr<Exchange> exchange, Kept<Callback> callback)
 {
     exchange->Begin();
     do
         co_await NextFrame{};
     while (!exchange->Step());
-    callback(exchange->response());
+    (*callback)(exchange->response());
 }
 
 static PerRun<Object> sender;
 
 static void Start(std::shared_ptr<Exchange> exchange, Callback callback)
 {
-    Routines::Start(&*sender, Run(std::move(exchange), std::move(callback)));
+    Routines::Start(&*sender, Run(std::move(exchange), callback));
 }
 
 void Get(const std::string& url, Callback callback, float timeout)

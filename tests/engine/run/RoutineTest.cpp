@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "engine/object/SceneObject.h"
+#include "engine/run/Answer.h"
 #include "engine/run/Log.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/run/Time.h"
@@ -104,7 +105,9 @@ TEST_F(RoutineTest, AnErrorEndsOnlyThatRoutineAndIsLogged)
         throw std::runtime_error("no tune");
     };
     auto around = [&]() -> Routine { co_await failing(); };
-    auto asking = []() -> Routine { co_await Until{[]() -> bool { throw std::runtime_error("no answer"); }}; };
+    auto asking = []() -> Routine {
+        co_await Until{[]() -> bool { throw std::runtime_error("no answer"); }};
+    };
     host.Start(around());
     host.Start(asking());
     host.Start(After(0, 1));
@@ -113,6 +116,35 @@ TEST_F(RoutineTest, AnErrorEndsOnlyThatRoutineAndIsLogged)
     EXPECT_TRUE(log.Has("no answer"));
     EXPECT_THAT(steps, ElementsAre(1));
 }
+
+TEST_F(RoutineTest, AwaitsTheFirstAnswerAndALateOneFallsIntoNothing)
+{
+    Delegate<const std::string&> whoAnswers;
+    auto asking = [&]() -> Routine {
+        Answer<std::string> name;
+        whoAnswers = name;
+        steps.push_back(int((co_await name).size()));
+    };
+    host.Start(asking());
+    Frames(2);
+    EXPECT_THAT(steps, ElementsAre());
+    whoAnswers("Ann");
+    whoAnswers("Benedict");
+    Frames();
+    EXPECT_THAT(steps, ElementsAre(3));
+
+    host.Start(asking()).Stop();
+    Frames();
+    whoAnswers("Too late");
+    Frames();
+    EXPECT_THAT(steps, ElementsAre(3));
+}
+
+// What a compiler would destroy twice can't reach a routine.
+static_assert(MustBeKept<std::function<void()>>() && MustBeKept<const Delegate<>&>());
+static_assert(!MustBeKept<std::string>() && !MustBeKept<std::vector<Delegate<>>&>());
+static_assert(std::is_convertible_v<Delegate<>&, Kept<Delegate<>>>);
+static_assert(!std::is_convertible_v<Delegate<>, Kept<Delegate<>>>);
 
 TEST_F(RoutineTest, SteppedByHandItIgnoresWhatItWaitsFor)
 {

@@ -9,7 +9,7 @@
 
 static ControllerType device;
 
-static void Answer(QConsoleType& query)
+static void TellDevice(QConsoleType& query)
 {
     query.controllerType = device;
 }
@@ -17,7 +17,7 @@ static void Answer(QConsoleType& query)
 TEST_F(World, TextsShowTheButtonsOfTheDeviceInHand)
 {
     Files::SetContent(CONTENT_DIR);
-    Messenger::AddPersistentListener<QConsoleType, &Answer>();
+    Messenger::AddPersistentListener<QConsoleType, &TellDevice>();
     auto* mapping = Assets::Load<InputLocalisedTextMapping>("Assets/6. Settings/Input Texts");
     ASSERT_TRUE(mapping);
     LocalisationSettings::SetLanguageIndex(1);
