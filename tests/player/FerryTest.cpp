@@ -80,3 +80,24 @@ TEST_F(FerryTest, MayLieAskewAndAStepHigherOrLowerThanTheBank)
         WalkTo(-2);
     }
 }
+
+TEST_F(FerryTest, HisPlankIsFoundFromBesideIt)
+{
+    for (const char* part : {"Front", "Back"}) // it lies a step higher than the deck
+        raft->Find(part)->transform().SetLocalPosition(raft->Find(part)->transform().localPosition() +
+                                                       Vector3(0, 0.2f, 0));
+    raft->transform().SetPosition({0, -0.25f, 2.6f});
+    Frames(3);
+    hero->Teleport({0.8f, -0.25f, 2.6f});
+    Frames(3);
+    WalkTo(-2);
+}
+
+TEST_F(FerryTest, WhoStandsOnThePlankGoesAlong)
+{
+    WalkTo(0.2f);
+    EXPECT_EQ(mover->currentPlatform(), raft->Get<MovingPlatform>());
+    Sail(17.2f);
+    EXPECT_EQ(mover->currentPlatform(), raft->Get<MovingPlatform>());
+    WalkTo(24);
+}

@@ -149,7 +149,7 @@ bool CharacterMoverNavmesh::MoveWithNavmeshRaycast(Vector3 movement, float& spee
         goal = position() + Shortened(goal - position(), longest);
         if (FindEdge(start, goal, layers, sideOffset, hit))
             goal = hit.position;
-        if (glm::distance(start, goal) < length / 10)
+        if (glm::length(Flat(goal - start)) < length / 10)
             goal = FeelAlong(start, step, layers);
         if (goal == start)
             goal = StepAside(start, step, this->forward(), layers);
