@@ -40,6 +40,16 @@ bool SimpleGrabableBase::OnRelease(IInteractor& interactor, bool force)
     return true;
 }
 
+/// Nobody holds on to what is gone.
+void SimpleGrabableBase::OnDisable()
+{
+    Ref<IInteractor> holder = _curentInteractor;
+    if (holder)
+        holder->Release(true);
+    if (holder && _curentInteractor) // it holds another thing by now
+        OnRelease(*holder, true);
+}
+
 void SimpleGrabableBase::ShowHeld(IInteractor& interactor, bool isHeld) const
 {
     std::string state = animationBool();

@@ -18,6 +18,8 @@ public:
     void OnGrab(IInteractor& interactor) override;
     bool OnRelease(IInteractor& interactor, bool force) override;
 
+    void OnDisable() override;
+
 protected:
     /// The state that the holder's animation is in meanwhile; may be empty.
     virtual std::string animationBool() const = 0;

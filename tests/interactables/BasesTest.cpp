@@ -117,4 +117,8 @@ TEST_F(BasesTest, WhoHoldsOnIsPutDownOnlyWhereHeCanStand)
     rail.end = Vector3(0, 10, 0);
     EXPECT_TRUE(rail.OnRelease(*hand, true));
     EXPECT_FALSE(mover->hasPositionOverrider());
+
+    rail.OnGrab(*hand);
+    rail.object().SetActive(false); // it goes while he holds it
+    EXPECT_FALSE(mover->hasPositionOverrider());
 }
