@@ -81,7 +81,8 @@ COMPONENT(AnimationEventReceiver)
 
 COMPONENT(AnimationEventKiller).base<AnimationEventReceiver>();
 
-COMPONENT(StateBehaviourEvent)
+RECORD(StateBehaviourEvent)
+    .base<StateBehaviour>()
     .field("triggerType", &StateBehaviourEvent::_triggerType)
     .field("eventName", &StateBehaviourEvent::_eventName)
     .field("receiver", &StateBehaviourEvent::_receiver);

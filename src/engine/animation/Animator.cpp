@@ -11,6 +11,7 @@
 
 using Controller = AnimatorController;
 using Test = Controller::Condition::Test;
+using Behaviours = std::vector<std::unique_ptr<StateBehaviour>>;
 
 COMPONENT(Animator)
     .order(1000) // when everything else has said what it wants
@@ -28,7 +29,7 @@ struct Animator::Machines {
         int state = 0;
         double time = 0;     // in lengths of the clip
         bool isFresh = true; // calls at its very start are still to come
-        std::vector<std::vector<std::unique_ptr<StateBehaviour>>> behaviours; // of each state
+        std::vector<Behaviours> behaviours; // of each state
 
         const Controller::State& playing() const { return layer->states[state]; }
         const AnimationClip* clip() const { return playing().clip; }
@@ -56,30 +57,6 @@ private:
     bool _hasStarted = false;
     std::vector<int> _usedTriggers;
 };
-
-static std::vector<std::unique_ptr<StateBehaviour>> MakeBehaviours(const Controller& controller,
-                                                                   const Controller::State& state)
-{
-    std::vector<std::unique_ptr<StateBehaviour>> made;
-    for (const Json& authored : state.behaviours) {
-        const Type* type = Type::Named(authored["type"].AsText());
-        std::unique_ptr<Object> object(type && type->create ? type->create() : nullptr);
-        auto* behaviour = dynamic_cast<StateBehaviour*>(object.get());
-        if (!behaviour) {
-            Log::Content(controller.address(), "state \"" + state.name + "\": \"" +
-                                                   authored["type"].AsText() + "\" is no behaviour");
-            continue;
-        }
-        for (const auto& [name, value] : authored.members())
-            if (const Field* field = type->FindField(name))
-                field->read(object.get(), value, Value::LoggingReader());
-            else if (name != "type")
-                Log::Content(controller.address(), "state \"" + state.name + "\": " + name + " is not known");
-        object.release();
-        made.emplace_back(behaviour);
-    }
-    return made;
-}
 
 /// Whether everything is there that the clips move and call; each thing is named once.
 void Animator::Check(FieldReader& reader) const
@@ -115,7 +92,7 @@ Animator::Machines::Machines(Animator& animator, const Controller& controller)
     for (const Controller::Layer& layer : controller.layers) {
         Machine& machine = all.emplace_back(Machine{.layer = &layer, .weight = layer.weight});
         for (const Controller::State& state : layer.states)
-            machine.behaviours.push_back(MakeBehaviours(controller, state));
+            Value::Kind<Behaviours>::Copy(state.behaviours, machine.behaviours.emplace_back(), {});
     }
 }
 

@@ -4,17 +4,6 @@
 #include "engine/math/Math.h"
 #include "engine/object/Component.h"
 
-class Animator;
-
-/// Something that hears when an animator enters and leaves a state. Described like a component and authored
-/// at the state: `"behaviours": [{ "type": "RaiseEvent", "eventName": "IDLE_ENTER" }]`. Each animator has its
-/// own.
-class StateBehaviour : public Object {
-public:
-    virtual void OnStateEnter(Animator&) {}
-    virtual void OnStateExit(Animator&) {}
-};
-
 /// Plays the state machines of its controller on its object and all below it. Parameters can be set and read
 /// at any time, also before it first plays; those that the controller doesn't have are ignored and read as 0.
 class Animator : public Component {

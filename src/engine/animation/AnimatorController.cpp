@@ -128,6 +128,7 @@ void AnimatorController::OnLoaded()
         for (Transition& transition : layer.fromAny)
             Prepare(transition, layer);
         for (State& state : layer.states) {
+            std::erase(state.behaviours, nullptr); // what made no sense is told already
             for (Transition& transition : state.transitions)
                 Prepare(transition, layer);
             state.speedParameter = FindParameter(state.speedBy);

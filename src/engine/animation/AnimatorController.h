@@ -2,6 +2,19 @@
 
 #include "engine/animation/AnimationClip.h"
 
+#include <memory>
+
+class Animator;
+
+/// Something that hears when an animator enters and leaves a state. A record, authored at the state as
+/// `"behaviours": [{ "type": "StateBehaviourEvent", "eventName": "IDLE_ENTER" }]`. Each animator has its own.
+class StateBehaviour {
+public:
+    virtual ~StateBehaviour() = default;
+    virtual void OnStateEnter(Animator&) {}
+    virtual void OnStateExit(Animator&) {}
+};
+
 /// The state machines of a kind of character or prop. An authored one:
 ///
 ///     {
@@ -57,7 +70,7 @@ public:
         float speed = 1;
         std::string speedBy; // a number that the speed is multiplied with
         std::vector<Transition> transitions;
-        std::vector<Json> behaviours; // see StateBehaviour
+        std::vector<std::unique_ptr<StateBehaviour>> behaviours;
 
         int speedParameter = -1;
     };

@@ -27,7 +27,7 @@ struct Note : StateBehaviour {
     void OnStateEnter(Animator&) override { heard += "+" + name + " "; }
     void OnStateExit(Animator&) override { heard += "-" + name + " "; }
 };
-COMPONENT(Note).field("name", &Note::name);
+RECORD(Note).base<StateBehaviour>().field("name", &Note::name);
 
 class AnimatorTest : public World {
 protected:
@@ -150,7 +150,7 @@ TEST_F(AnimatorTest, SaysWhatIsWrongWithWhatWasAuthored)
     Frames(2);
     for (const char* part :
          {"has no states", "no state \"B\"", "\"b\" names no parameter", "compares with no number",
-          "\"Ear\" is no behaviour", "no \"Tail\" with a field position", "has no keys",
+          "behaviours[0]: needs a \"type\"", "no \"Tail\" with a field position", "has no keys",
           "needs keys of [time, value]"})
         EXPECT_TRUE(log.Has(part)) << part << "\n" << log.text;
 }
