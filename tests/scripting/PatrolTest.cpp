@@ -98,6 +98,16 @@ TEST_F(PatrolTest, ATuneHoldsItAndItTurnsBack)
     EXPECT_GT(glm::length(Log()), 0.1f);
 }
 
+TEST_F(PatrolTest, ItGoesOnWhenItsWayIsShorterThanInTheSave)
+{
+    Begin(R"("endBehaviour": "Loop")");
+    Json saved = SavedState(*scene);
+    saved["patrol"]["ObjectPatroll"].Set("pathIndex", 5);
+    Begin(R"("endBehaviour": "Loop")", "ObjectPatroll", saved);
+    Play(0.5f);
+    EXPECT_GT(glm::length(Log()), 1);
+}
+
 TEST_F(PatrolTest, ItTurnsToItsWayAndIsSlowNearTheHero)
 {
     Messenger::AddListener<QPlayerPosition, AnswerAtTheStart>();

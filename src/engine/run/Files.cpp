@@ -87,10 +87,12 @@ bool Write(const Path& path, std::string_view content, std::string* problem)
 /// What was being written when a game was killed.
 static void RemoveUnfinished(const Path& folder)
 {
-    std::error_code error;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
-        if (entry.path().filename().string().find(unfinished) != std::string::npos)
-            std::filesystem::remove(entry.path(), error);
+    using namespace std::filesystem;
+    std::error_code error, ignored;
+    recursive_directory_iterator entry(folder, directory_options::skip_permission_denied, error);
+    for (; !error && entry != end(entry); entry.increment(error)) // which throws nothing, unlike ++
+        if (entry->path().filename().string().find(unfinished) != std::string::npos)
+            remove(entry->path(), ignored);
 }
 
 bool LockPersistentData()

@@ -206,10 +206,10 @@ void ObjectPatroll::Load(const SaveData& data)
         _stopTrigger->SetComplete(false, nullptr);
     _pathIndex = data.GetInt("pathIndex");
     _isMovingForward = data.GetBool("forward", true);
+    KeepIndex(); // the way may be shorter than when it was saved
     Transform& moved = _movingObject->transform();
     if (data.HasKey("position"))
         return moved.SetPose(data.GetVector3("position"), data.GetQuaternion("rotation"));
-    KeepIndex();
     if (const SceneObject* point = PointAt(_pathIndex))
         moved.SetPosition(point->transform().position());
 }

@@ -36,3 +36,21 @@ TEST(Files, TwoGamesDontShareTheirData)
     EXPECT_EQ(got, 0);
     PerRunBase::ResetAll();
 }
+
+TEST(Files, AFolderThatIsClosedToThePlayerDoesNotKeepHimOut)
+{
+    Files::Path data = testing::TempDir() + "files-closed-test", closed = data / "closed";
+    std::filesystem::create_directories(closed);
+    std::filesystem::permissions(closed, std::filesystem::perms::none);
+    pid_t player = fork();
+    if (player == 0) {
+        if (geteuid() == 0 && seteuid(65534) != 0) // nothing is closed to root
+            _exit(2);
+        Files::SetPersistentData(data);
+        _exit(Files::LockPersistentData() ? 0 : 1);
+    }
+    int got = -1;
+    waitpid(player, &got, 0);
+    EXPECT_EQ(got, 0);
+    std::filesystem::remove_all(data);
+}
