@@ -35,9 +35,10 @@ StandardButton& Slot::button() const
 void Slot::SetIndex(int index, bool hideIfNoData)
 {
     _index = index;
-    _date.clear();
-    SaveManager::LoadSlotData(index,
-                              [&](bool, const Json& data) { _date = data["saveSlot"]["Date"].AsText(); });
+    SaveManager::LoadSlotData(index, [&](bool isFound, const Json& data) {
+        _hasSaveData = isFound;
+        _date = data["saveSlot"]["Date"].AsText();
+    });
     PersistentDataManager::ReadFile(
         SaveManager::GetSlotName(index), "",
         [&](bool found, const std::string& text) { _isTaken = found && !text.empty(); }, true);

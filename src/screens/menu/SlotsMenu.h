@@ -17,7 +17,7 @@ public:
     StandardButton& button() const;
     int index() const { return _index; }
     /// A game can go on from it.
-    bool hasSaveData() const { return !_date.empty(); }
+    bool hasSaveData() const { return _hasSaveData; }
     /// There is something that a new game would replace, if only a save that can't be read.
     bool isTaken() const { return _isTaken; }
 
@@ -38,6 +38,7 @@ private:
     LocalisedText _savePrefixText{"PANEL_SAVE_SLOT_SAVED_PREFIX"};
 
     std::string _date; // when it was saved
+    bool _hasSaveData = false;
     bool _isTaken = false;
     int _index = 0;
 };

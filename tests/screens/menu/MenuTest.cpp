@@ -70,11 +70,12 @@ protected:
 TEST_F(MenuTest, GamesInLaterPlacesCanGoOnWithoutTheFirst)
 {
     WriteSlot(1, saved);
+    WriteSlot(2, R"({ "level": { "LevelIdentifier": "Valley" } })"); // has lost its date
     OpenMenu();
     EXPECT_TRUE(IsThere("Continue"));
     Click("Load");
     EXPECT_FALSE(IsThere("Slot 1"));
-    EXPECT_TRUE(IsThere("Slot 2"));
+    EXPECT_TRUE(IsThere("Slot 2") && IsThere("Slot 3"));
     EXPECT_TRUE(Scenes::FindObject("Slot 2")->Get<StandardButton>()->isSelected());
 }
 
