@@ -306,7 +306,7 @@ void UIController::InputTriggerMap(const ActionEvent&)
 
 void UIController::InputTriggerPause(const ActionEvent&)
 {
-    if (!IsShowing(_lastPanel))
+    if (!IsShowing(_lastPanel) && !IsSeen(_alertPanel)) // the same key closes the alert, and only that
         TriggerPause();
 }
 
@@ -315,7 +315,7 @@ void UIController::InputTriggerCancel(const ActionEvent&)
     if (IsGamepad()) {
         if (IsShowing(_mapPanel) && TabsOf(_mapPanel) && !TabsOf(_mapPanel)->CanCloseWithCancel())
             return;
-    } else if (IsShowing(_pausePanel)) {
+    } else if (IsShowing(_pausePanel) && !IsShowing(_alertPanel)) {
         return; // it sees to that itself
     }
     if (IsShowing(_alertPanel))

@@ -129,9 +129,14 @@ TEST_F(MenuTest, NobodyLeavesAGameThatCouldNotBeSavedUnasked)
         Click("Yes"); // once more
         EXPECT_TRUE(alert->isShowing());
     }
+    InputFeed::Press("<Keyboard>/escape");
+    Frames();
+    InputFeed::Release("<Keyboard>/escape");
+    Play(0.5f);
+    EXPECT_FALSE(alert->isShowing());
     EXPECT_TRUE(LevelManager::isReady());
-    EXPECT_TRUE(UIController::Find<PausePanel>()->isShowing());
-    Click("Yes");
+    EXPECT_TRUE(UIController::Find<PausePanel>()->isShowing()); // behind the alert, and still there
+    Click("To Main Menu");
     EXPECT_FALSE(alert->isShowing());
     EXPECT_FALSE(LevelManager::isReady());
 }
