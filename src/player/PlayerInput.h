@@ -21,6 +21,7 @@ public:
 
     void EnableInput();
     void DisableInput();
+    bool inputEnabled() const { return _inputEnabled; }
 
     void OnUpdate() override;
 

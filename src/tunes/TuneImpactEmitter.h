@@ -1,10 +1,9 @@
 #pragma once
 
+#include "engine/animation/AnimationNames.h"
 #include "engine/tween/TweenSlot.h"
 #include "tunes/EmitterReach.h"
 #include "tunes/TuneContracts.h"
-
-#include <string>
 
 /// The drum: each pulse hits every reactor in view once, with a short flash of the playing area.
 class TuneImpactEmitter : public EmitterReach<ITuneImpactReactor> {
@@ -15,7 +14,7 @@ public:
     bool isPlayingTune() const override { return false; }
 
     /// What whoever beats the drum is animated by; may be empty.
-    const std::string& impactAnimationTrigger() const { return _impactAnimationTrigger; }
+    const AnimationParameter& impactAnimationTrigger() const { return _impactAnimationTrigger; }
     /// For how many seconds a pulse distracts guards.
     float policeDistractTime() const { return _policeDistractTime; }
 
@@ -31,6 +30,6 @@ private:
     float _policeDistractTime = 3;
     Ref<SceneObject> _impactEffect; // pops up
     float _impactTweenTime = 0.2f;  // of the flash and the pop
-    std::string _impactAnimationTrigger;
+    AnimationParameter _impactAnimationTrigger;
     TweenSlot _impactTween;
 };

@@ -19,6 +19,7 @@ COMPONENT(TrailingPart)
 
 COMPONENT(StartingPose)
     .field("state", &StartingPose::state)
+    .field("instrument", &StartingPose::instrument)
     .field("time", &StartingPose::time)
     .field("movementSpeed", &StartingPose::movementSpeed)
     .field("isStill", &StartingPose::isStill);
@@ -107,6 +108,8 @@ void StartingPose::OnStart()
         return;
     animator->SetFloat("movementSpeed", movementSpeed);
     animator->Play(state, 0, time);
+    animator->SetBool("instrumentActive", !instrument.empty());
+    animator->Play(instrument, animator->layerCount() - 1, time);
     animator->Step(0);
     if (isStill)
         animator->speed = 0;

@@ -49,7 +49,8 @@ private:
 class StartingPose : public Component {
 public:
     AnimationState state;
-    float time = 0; // in lengths of its clip
+    AnimationState instrument; // the last layer's, for who plays one
+    float time = 0;            // in lengths of its clip
     float movementSpeed = 0;
     bool isStill = false;
 

@@ -100,6 +100,27 @@ Vector3 MoveTowards(Vector3 from, Vector3 to, float step)
     return length <= step || length == 0 ? to : from + way * (step / length);
 }
 
+float SmoothDamp(float from, float to, float& velocity, float time, float delta)
+{
+    if (delta <= 0)
+        return from;
+    if (time <= 0) {
+        velocity = 0;
+        return to;
+    }
+    // A spring without swing: exp(-x) by its first terms, which keeps it steady in long frames.
+    float pull = 2 / time, x = pull * delta;
+    float rest = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    float way = from - to, push = (velocity + pull * way) * delta;
+    float there = to + (way + push) * rest;
+    if ((way < 0) == (there > to) && there != to) { // never beyond
+        velocity = 0;
+        return to;
+    }
+    velocity = (velocity - pull * push) * rest;
+    return there;
+}
+
 float DeltaAngle(float from, float to)
 {
     float delta = Repeat(to - from, 360);

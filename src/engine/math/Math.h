@@ -87,6 +87,8 @@ Quaternion Slerp(Quaternion a, Quaternion b, float t);
 float InverseLerp(float a, float b, float value);
 float MoveTowards(float from, float to, float step);
 Vector3 MoveTowards(Vector3 from, Vector3 to, float step);
+/// Goes over softly in about `time` seconds; `velocity` is what it remembers. At once without a time.
+float SmoothDamp(float from, float to, float& velocity, float time, float delta);
 /// The short way from one angle to another, -180 to 180.
 float DeltaAngle(float from, float to);
 /// `value` wrapped into 0..length.

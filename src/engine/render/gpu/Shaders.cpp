@@ -236,6 +236,27 @@ void main()
 }
 )";
 
+/// A pool of light on the ground, with a soft rim and rings that wander outwards. Its texture place tells how far out
+/// one is. It can clear from the middle.
+static const char* const disc = R"(
+uniform float _Invert_UV_Fade; // 0.5 is all clear
+
+void main()
+{
+    float stroke = texture(brush, world.xz * 0.17).r - 0.5;
+    float far = length(uv);
+    float edge = far + stroke * 0.05;
+    float ring = fract(edge * 2.2 - eye.w * 0.5);
+    ring = smoothstep(0.0, 0.3, ring) * (1.0 - smoothstep(0.3, 1.0, ring));
+    float rim = smoothstep(0.78, 0.95, edge);
+    float glow = 0.10 + 0.16 * ring * smoothstep(0.05, 0.4, far) + 0.38 * rim * rim;
+    float clear = _Invert_UV_Fade * 2.0;
+    float there = smoothstep(clear - 0.35, clear, far + 0.001) * (1.0 - clear * clear);
+    float alpha = color.a * glow * (1.0 + clear) * there * (1.0 - smoothstep(0.94, 1.0, edge));
+    result = vec4(Haze(color.rgb) * alpha, alpha * 0.55); // it brightens more than it covers
+}
+)";
+
 /// One triangle over the whole picture.
 static const char* const wholeVertex = R"(
 out vec3 world;
@@ -304,11 +325,12 @@ void main()
 )";
 
 static const std::map<std::string, const char*> fragments = {
-    // For materials: as it is, without light; appearing; in sun, shadow and lamplight; and water.
+    // For materials: as it is, without light; appearing; in sun, shadow and lamplight; water; a disc that sounds.
     {"Plain", plain},
     {"Reveal", reveal},
     {"Painted", painted},
     {"Water", water},
+    {"Disc", disc},
     // The background, and the last step of each picture.
     {"Sky", sky},
     {"Finish", finish},
