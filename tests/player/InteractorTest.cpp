@@ -3,6 +3,7 @@
 #include "characters/animation/BaseCharacterAnimation.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/Authored.h"
+#include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "interactables/SimpleInteractableBase.h"
@@ -202,6 +203,23 @@ TEST_F(InteractorTest, WhatIsPlacedStaysThereAndCanBeTakenAgain)
     EXPECT_EQ(jar.object().parent()->name(), "Top");
     Press();
     EXPECT_EQ(hands->currentPickup(), &jar);
+}
+
+TEST_F(InteractorTest, HeLooksAsIfHeCarriesJustWhileHeDoes)
+{
+    auto looks = [&] { return hands->Anim()->object().Get<Animator>()->GetBool("isCarrying"); };
+    hero->Teleport({5, 0, 0});
+    Pickupable& jar = AddJar({5.3f, 0, 0.6f});
+    Press();
+    hands->PlaceItem(*Scenes::Get<PickupPlacementPosEvent>());
+    DestroyNow(Scenes::Get<PickupPlacementPosEvent>()); // before he reaches it
+    Play(1);
+    EXPECT_EQ(hands->currentPickup(), &jar);
+    EXPECT_TRUE(looks());
+    SpawnManager::Despawn(jar);
+    Frames(3);
+    EXPECT_FALSE(looks());
+    EXPECT_FLOAT_EQ(mover->currentMoveSpeed(), 4);
 }
 
 TEST_F(InteractorTest, WhatIsCarriedLiesOrStandsIsThereOnceAfterALoad)

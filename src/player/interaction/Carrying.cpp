@@ -150,8 +150,10 @@ void OrvanelInteractor3D::PlaceItem(IDropTarget& target)
     if (!_currentPickup)
         return;
     Act([this, placed = _currentPickup, target = Ref(&target)] {
-        if (!placed || _currentPickup != placed || !target)
+        if (!placed || _currentPickup != placed)
             return;
+        if (!target) // it has gone meanwhile
+            return _anim->SetState("isCarrying", true);
         SceneObject& object = placed->sceneObject();
         placed->OnPlace(*target);
         object.SetActive(true);

@@ -80,6 +80,10 @@ void OrvanelInteractor3D::OnUpdate()
         return;
     if (_pickupingItem.lost())
         EndPickup();
+    if (_currentPickup.lost()) { // the story has taken it out of his hand
+        _currentPickup = nullptr;
+        _anim->SetState("isCarrying", false);
+    }
     if (_pickupingItem) {
         if (Time::now() - _pickupStartTime < _pickupingItem->pickupTime())
             return;
