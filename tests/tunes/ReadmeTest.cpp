@@ -19,6 +19,21 @@ protected:
     }
 };
 
+TEST_F(ReadmeTest, TheLampBurnsWhileBothStonesAreOn)
+{
+    SceneObject& stones = Copy("Two Stones");
+    SceneObject* light = stones.Find("Stone Lamp/Light");
+    std::string seen;
+    for (const char* stone : {"Left Stone", "Right Stone", "Left Stone"}) {
+        hero->Teleport(stones.Find(stone)->transform().position(), Math::identity);
+        Frames(3);
+        seen += light->activeSelf() ? "on " : "off ";
+        hero->Teleport({0, 0, 0}, Math::identity);
+        Frames(3);
+    }
+    EXPECT_EQ(seen, "off on off ");
+}
+
 TEST_F(ReadmeTest, TheStoneSinksToAFlute)
 {
     SceneObject& stone = Copy("Sinking Stone");

@@ -540,6 +540,13 @@ public:
         return *this;
     }
 
+    /// The field before it can stand for the whole record: "Door" in place of {"target": "Door"}.
+    TypeBuilder& alone()
+    {
+        type().alone = int(type().fields.size()) - 1;
+        return *this;
+    }
+
     /// Set through a method, so that the object can act on it.
     template <class Getter, class Setter>
     TypeBuilder& property(const char* name, Getter get, Setter set)

@@ -34,6 +34,7 @@ public:
     uint32_t hooks = 0;
     int order = 0; // components of a lower order are updated first
     std::vector<Field> fields;
+    int alone = -1; // the field that can stand for a whole record; none unless said
     std::vector<Call> calls;
     std::vector<std::function<void(Object&, FieldReader&)>> checks;
 

@@ -197,6 +197,8 @@ Json WriteEnum(int value, std::span<const std::pair<int, const char*>> names)
 
 void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& reader)
 {
+    if (!json.isObject() && type.alone >= 0)
+        return type.fields[size_t(type.alone)].read(record, json, reader);
     if (!json.isObject())
         return reader.Problem("needs an object of fields");
     int before = reader.problems;

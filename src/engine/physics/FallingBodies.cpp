@@ -35,6 +35,7 @@ struct FallingBody {
     std::unique_ptr<btCompoundShape> shape;
     std::unique_ptr<btRigidBody> bullet; // none until the next step after its parts changed
     uint32_t version = 0;                // of the transform that both agree on
+    Vector3 velocity{0};                 // before the present step
 
     btTransform Origin() const { return Pose(body.position(), body.rotation()); }
 };
@@ -271,6 +272,7 @@ void FallingBodies::Build(FallingBody& falling)
     btRigidBody::btRigidBodyConstructionInfo info(mass, nullptr, falling.shape.get(), inertia);
     info.m_angularDamping = 0.05f;
     falling.bullet = std::make_unique<btRigidBody>(info);
+    falling.bullet->setUserPointer(&falling);
     falling.bullet->setFlags(BT_DISABLE_WORLD_GRAVITY); // each has its own
     if (!falling.parts.empty())
         SetMaterial(*falling.bullet, *falling.parts[0]);
@@ -342,6 +344,7 @@ void FallingBodies::Step(std::vector<Meeting>& meetings)
         bullet.setAngularVelocity(ToBullet(body._angularVelocity) * bullet.getAngularFactor());
         if (std::exchange(body._isWoken, false))
             bullet.activate();
+        each->velocity = body._velocity;
         fastest = std::max(fastest, glm::length(body._velocity));
     }
 
@@ -384,6 +387,13 @@ static Collider& ColliderOf(const btCollisionObject& object, int part)
     return EntryOf(*shape).collider;
 }
 
+/// Before the blow for what falls; what is moved by others keeps its own.
+static Vector3 VelocityOf(const btCollisionObject& object)
+{
+    auto* falling = static_cast<const FallingBody*>(object.getUserPointer());
+    return falling ? falling->velocity : FromBullet(btRigidBody::upcast(&object)->getLinearVelocity());
+}
+
 void FallingBodies::FindMeetings(std::vector<Meeting>& meetings)
 {
     auto isEarlier = [](const Meeting& x, const Meeting& y) {
@@ -397,11 +407,16 @@ void FallingBodies::FindMeetings(std::vector<Meeting>& meetings)
             const btManifoldPoint& point = contact.getContactPoint(j);
             Collider& a = ColliderOf(*contact.getBody0(), point.m_index0);
             Collider& b = ColliderOf(*contact.getBody1(), point.m_index1);
-            Meeting meeting{Meeting::Kind::Touched, &a, &b, FromBullet(point.getPositionWorldOnB()),
-                            FromBullet(point.m_normalWorldOnB)};
+            Meeting meeting{Meeting::Kind::Touched,
+                            &a,
+                            &b,
+                            FromBullet(point.getPositionWorldOnB()),
+                            FromBullet(point.m_normalWorldOnB),
+                            VelocityOf(*contact.getBody1()) - VelocityOf(*contact.getBody0())};
             if (b.instanceId() < a.instanceId()) {
                 std::swap(meeting.a, meeting.b);
                 meeting.normal = -meeting.normal;
+                meeting.velocity = -meeting.velocity;
             }
             now.push_back(meeting);
         }

@@ -21,7 +21,8 @@ struct Meeting {
     Collider* a;
     Collider* b;
     Vector3 point{0};
-    Vector3 normal{0}; // towards `a`
+    Vector3 normal{0};   // towards `a`
+    Vector3 velocity{0}; // of `b` as seen from `a`, before they touched
 };
 
 /// A solid collider as bodies bump into it: on its own, or as a part of a falling body.

@@ -225,7 +225,7 @@ void PhysicsWorld::TellAll()
 {
     // What is told may disable, move or destroy anything, so each pair is looked at again before each call.
     for (const Meeting& meeting : std::exchange(_meetings, {})) {
-        auto tell = [&](Collider& to, Collider& of, Vector3 normal) {
+        auto tell = [&](Collider& to, Collider& of, Vector3 normal, Vector3 velocity) {
             if (!to._entry || !of._entry)
                 return;
             bool isInside = Has(to._entry->inside, of._entry);
@@ -241,17 +241,17 @@ void PhysicsWorld::TellAll()
                 break;
             case Meeting::Kind::Touched:
                 Tell(to, of, "OnCollisionEnter", [&](Component& component) {
-                    component.OnCollisionEnter({of, meeting.point, normal});
+                    component.OnCollisionEnter({of, meeting.point, normal, velocity});
                 });
                 break;
             case Meeting::Kind::Parted:
                 Tell(to, of, "OnCollisionExit", [&](Component& component) {
-                    component.OnCollisionExit({of, meeting.point, normal});
+                    component.OnCollisionExit({of, meeting.point, normal, velocity});
                 });
                 break;
             }
         };
-        tell(*meeting.a, *meeting.b, meeting.normal);
-        tell(*meeting.b, *meeting.a, -meeting.normal);
+        tell(*meeting.a, *meeting.b, meeting.normal, meeting.velocity);
+        tell(*meeting.b, *meeting.a, -meeting.normal, -meeting.velocity);
     }
 }

@@ -14,12 +14,14 @@ struct Bell : Component {
     {
         told.push_back(name() + " hit " + collision.collider.name());
         normal = collision.normal;
+        velocity = collision.velocity;
     }
     void OnCollisionExit(const Collision& collision) override
     {
         told.push_back(name() + " left " + collision.collider.name());
     }
     Vector3 normal{0};
+    Vector3 velocity{0};
 };
 
 struct Pusher : Component {
@@ -55,6 +57,7 @@ TEST_F(RigidBodyTest, FallsAndLandsAndTellsIt)
     ExpectNear(ball.position(), {0, 0.5f, 0}, 0.03f);
     EXPECT_THAT(told, ElementsAre("Ball hit Floor"));
     ExpectNear(bell.normal, Math::up, 0.01f);
+    ExpectNear(bell.velocity, {0, std::sqrt(2 * 9.81f * 2.5f), 0}, 0.3f);
 
     told.clear();
     ball.transform().SetPosition({5, 2, 0}); // moved by hand, it falls from there

@@ -182,6 +182,8 @@ void main()
 )";
 
 static const char* const painted = R"(
+uniform vec4 _EmissiveColor; // light of its own
+
 float Sunlight(vec3 facing, float stroke)
 {
     float light = smoothstep(0.46, 0.80, dot(facing, toSun.xyz) * 0.5 + 0.5 + stroke * 0.12);
@@ -216,7 +218,8 @@ void main()
     vec3 light = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) +
                  sunColor.rgb * Sunlight(facing, stroke) + Lamps(facing);
     float alpha = picture.a * color.a;
-    vec3 surface = color.rgb * picture.rgb / max(picture.a, 0.001) * light * (1.0 + stroke * 0.16);
+    vec3 surface = color.rgb * picture.rgb / max(picture.a, 0.001) * light * (1.0 + stroke * 0.16) +
+                   _EmissiveColor.rgb;
     result = vec4(Haze(surface) * alpha, alpha);
 }
 )";
