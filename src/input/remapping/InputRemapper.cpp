@@ -86,6 +86,12 @@ void InputRemapper::SaveRebinds()
 {
     SettingsManager::remapInputSettings = Controls().SaveOverrides();
     UpdateAllOverlay();
+
+    // The prompts behind the menu show the new buttons, too.
+    QConsoleType now = QConsoleType::Ask();
+    Messenger::Dispatch(NControllerUpdate{.scheme = ConsoleDetector::iconMapper(),
+                                          .consoleType = now.consoleType,
+                                          .controllerType = now.controllerType});
 }
 
 // ---- Replacing a control ----

@@ -3,6 +3,7 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
+#include "ui/navigation/InputDeviceDetector.h"
 
 #include <cmath>
 
@@ -41,6 +42,10 @@ void SelectableGrowing::OnDeselect()
 void SelectableGrowing::OnPointerEnter(const PointerEvent& event)
 {
     SelectableNotifying::OnPointerEnter(event);
+    // A list that is scrolled by keys or a gamepad moves its rows below a mouse that rests.
+    ControllerType device = InputDeviceDetector::currentType();
+    if (device == ControllerType::Keyboard || device == ControllerType::Gamepad)
+        return;
     ScaleBtn(_growScale);
     Messenger::Dispatch(NButtonHover{});
 }
