@@ -54,10 +54,10 @@ void Messenger::Watch(std::function<void(const std::string& name)> newWatcher)
     watcher = registrations->watcher ? &registrations->watcher : nullptr;
 }
 
-Messenger::Listener Messenger::During(const Object& span, Listener listener, MessageFilter filter)
+Messenger::Listener Messenger::During(const Object& span, Listener listener, MessageAddress address)
 {
     LifeHandle owner = std::exchange(listener.life, LifeHandle(span.life()));
-    listener.restriction = std::make_unique<Restriction>(std::move(filter), Condition(), std::move(owner));
+    listener.restriction = std::make_unique<Restriction>(std::move(address), Condition(), std::move(owner));
     return listener;
 }
 
@@ -84,21 +84,21 @@ void Messenger::Remove(Channel& channel, Group group, const Listener& listener)
 }
 
 /// Calls those before `next`, the newest first. What one throws leaves `next` and `count` where they were.
-void Messenger::Walk(std::vector<Listener>& listeners, void* message, const MessageFilter& filter,
+void Messenger::Walk(std::vector<Listener>& listeners, void* message, const MessageAddress& address,
                      size_t& next, int& count)
 {
     while (next > 0) {
         const Listener& listener = listeners[--next];
         if (!listener.call || listener.life.ended())
             continue;
-        if (listener.restriction && !listener.restriction->Passes(filter))
+        if (listener.restriction && !listener.restriction->Passes(address))
             continue;
         listener.call(listener.owner, message);
         ++count;
     }
 }
 
-int Messenger::Deliver(Channel& channel, void* message, const MessageFilter& filter)
+int Messenger::Deliver(Channel& channel, void* message, const MessageAddress& address)
 {
     if (watcher)
         (*watcher)(channel.name);
@@ -120,18 +120,18 @@ int Messenger::Deliver(Channel& channel, void* message, const MessageFilter& fil
     auto& [mutators, ordinary, persistent] = channel.groups;
     int count = 0;
     size_t next = mutators.size();
-    Walk(mutators, message, filter, next, count);
+    Walk(mutators, message, address, next, count);
 
     for (next = ordinary.size(); next > 0;) {
         // What an ordinary listener throws costs only its own call.
         try {
-            Walk(ordinary, message, filter, next, count);
+            Walk(ordinary, message, address, next, count);
         } catch (const std::exception& error) {
             Log::Error("a listener of " + channel.name + " failed: " + error.what());
         }
     }
 
     next = persistent.size();
-    Walk(persistent, message, filter, next, count);
+    Walk(persistent, message, address, next, count);
     return count;
 }

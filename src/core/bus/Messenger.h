@@ -17,30 +17,51 @@ struct IMessage {
     using Bus = class Messenger;
 };
 
-/// Narrows a listener to one thing: an object, a text, or a value of an enumeration.
-class MessageFilter {
-public:
-    MessageFilter() = default;
-    MessageFilter(const Object* object)
-        : _kind(object ? &objects : nullptr), _value(object ? object->instanceId() : 0)
-    {
-    }
-    MessageFilter(std::string text) : _kind(&texts), _text(std::move(text)) {}
-    MessageFilter(const char* text) : MessageFilter(std::string(text)) {}
-    template <class T>
-    requires std::is_enum_v<T> MessageFilter(T value) : _kind(&kindOf<T>), _value(int64_t(value)) {}
+/// A message to somebody or something in particular, such as `SceneObject*`, an enumeration or a text. It is never sent
+/// without an address, nor to another kind of thing.
+template <class Kind>
+struct IMessageTo : IMessage {
+    using Address = Kind;
+};
 
-    bool isSet() const { return _kind; }
-    bool operator==(const MessageFilter&) const = default;
+template <class T>
+concept AddressedMessage = requires
+{
+    typename std::remove_reference_t<T>::Address;
+};
+
+/// Whom a message is for; nobody in particular by default.
+class MessageAddress {
+public:
+    MessageAddress() = default;
+    MessageAddress(const Object* object) : _isSet(object), _value(object ? object->instanceId() : 0) {}
+    MessageAddress(std::string text) : _isSet(true), _text(std::move(text)) {}
+    template <class T>
+    requires std::is_enum_v<T> MessageAddress(T value) : _isSet(true), _value(int64_t(value)) {}
+
+    bool isSet() const { return _isSet; }
+    bool operator==(const MessageAddress&) const = default;
 
 private:
-    static inline const char objects = 0, texts = 0;
-    template <class T>
-    static inline const char kindOf = 0;
-
-    const char* _kind = nullptr;
+    bool _isSet = false;
     int64_t _value = 0;
     std::string _text;
+};
+
+/// An address of the kind that `Message` goes to; nothing can be given for one that has none.
+template <class Message>
+struct AddressOf : MessageAddress {
+    AddressOf() = default;
+};
+template <AddressedMessage Message>
+struct AddressOf<Message> : MessageAddress {
+    using Kind = typename Message::Address;
+
+    AddressOf() = default;
+    template <std::convertible_to<Kind> Given>
+    AddressOf(Given&& given) : MessageAddress(static_cast<Kind>(std::forward<Given>(given)))
+    {
+    }
 };
 
 /// The bus through which all parts of the game talk.
@@ -59,18 +80,18 @@ class Messenger {
 public:
     using Condition = std::function<bool()>;
 
-    /// With a filter it hears only dispatches with an equal one; a condition is asked at each.
+    /// With an address it hears only what is sent there; a condition is asked at each.
     template <std::derived_from<IMessage> T, auto method, class Owner>
-    static void AddListener(Owner* owner, MessageFilter filter = {}, Condition condition = {})
+    static void AddListener(Owner* owner, AddressOf<T> address = {}, Condition condition = {})
     {
-        Add<T>(Ordinary, Make<T, method>(owner), std::move(filter), std::move(condition));
+        Add<T>(Ordinary, Make<T, method>(owner), std::move(address), std::move(condition));
     }
 
     /// For managers that outlive levels. What these throw reaches the sender.
     template <std::derived_from<IMessage> T, auto method, class Owner>
-    static void AddPersistentListener(Owner* owner, MessageFilter filter = {}, Condition condition = {})
+    static void AddPersistentListener(Owner* owner, AddressOf<T> address = {}, Condition condition = {})
     {
-        Add<T>(Persistent, Make<T, method>(owner), std::move(filter), std::move(condition));
+        Add<T>(Persistent, Make<T, method>(owner), std::move(address), std::move(condition));
     }
 
     /// Hears every message first and may change it. Adding one twice is an error.
@@ -83,26 +104,26 @@ public:
 
     // Both end with `span` already. `Listening` says it more shortly.
     template <std::derived_from<IMessage> T, auto method, class Owner>
-    static void AddListenerDuring(const Object& span, Owner* owner, MessageFilter filter = {})
+    static void AddListenerDuring(const Object& span, Owner* owner, AddressOf<T> address = {})
     {
-        Add(ChannelOf<T>(), Ordinary, During(span, Make<T, method>(owner), std::move(filter)));
+        Add(ChannelOf<T>(), Ordinary, During(span, Make<T, method>(owner), std::move(address)));
     }
     template <std::derived_from<IMessage> T, auto method, class Owner>
-    static void AddPersistentListenerDuring(const Object& span, Owner* owner, MessageFilter filter = {})
+    static void AddPersistentListenerDuring(const Object& span, Owner* owner, AddressOf<T> address = {})
     {
-        Add(ChannelOf<T>(), Persistent, During(span, Make<T, method>(owner), std::move(filter)));
+        Add(ChannelOf<T>(), Persistent, During(span, Make<T, method>(owner), std::move(address)));
     }
 
     // The same for functions without an owner.
     template <std::derived_from<IMessage> T, auto function>
-    static void AddListener(MessageFilter filter = {}, Condition condition = {})
+    static void AddListener(AddressOf<T> address = {}, Condition condition = {})
     {
-        Add<T>(Ordinary, Make<T, function>(), std::move(filter), std::move(condition));
+        Add<T>(Ordinary, Make<T, function>(), std::move(address), std::move(condition));
     }
     template <std::derived_from<IMessage> T, auto function>
-    static void AddPersistentListener(MessageFilter filter = {}, Condition condition = {})
+    static void AddPersistentListener(AddressOf<T> address = {}, Condition condition = {})
     {
-        Add<T>(Persistent, Make<T, function>(), std::move(filter), std::move(condition));
+        Add<T>(Persistent, Make<T, function>(), std::move(address), std::move(condition));
     }
 
     /// Ends its ordinary and its persistent registration.
@@ -125,15 +146,15 @@ public:
     }
 
     /// Answers how many listeners ran; a query was answered when it is greater than 0.
-    template <std::derived_from<IMessage> T>
-    static int Dispatch(T& message, const MessageFilter& filter = {})
+    template <class T>
+    requires(!AddressedMessage<T>) static int Dispatch(T&& message)
     {
-        return Deliver(ChannelOf<T>(), &message, filter);
+        return Deliver(ChannelOf<std::remove_reference_t<T>>(), &message, {});
     }
-    template <std::derived_from<IMessage> T>
-    static int Dispatch(T&& message, const MessageFilter& filter = {}) requires(!std::is_reference_v<T>)
+    template <AddressedMessage T>
+    static int Dispatch(T&& message, const AddressOf<std::remove_reference_t<T>>& address)
     {
-        return Deliver(ChannelOf<T>(), &message, filter);
+        return Deliver(ChannelOf<std::remove_reference_t<T>>(), &message, address);
     }
 
     /// Drops every ordinary listener.
@@ -146,13 +167,14 @@ private:
     enum Group { Mutator, Ordinary, Persistent, groupCount };
 
     struct Restriction {
-        MessageFilter filter;
+        MessageAddress address;
         Condition condition;
         LifeHandle owner; // where the listener's life is a shorter one
 
-        bool Passes(const MessageFilter& dispatched) const
+        bool Passes(const MessageAddress& dispatched) const
         {
-            return !owner.ended() && (!filter.isSet() || dispatched == filter) && (!condition || condition());
+            return !owner.ended() && (!address.isSet() || dispatched == address) &&
+                   (!condition || condition());
         }
     };
 
@@ -221,20 +243,20 @@ private:
     }
 
     template <class T>
-    static bool Add(Group group, Listener listener, MessageFilter filter, Condition condition)
+    static bool Add(Group group, Listener listener, MessageAddress address, Condition condition)
     {
-        if (filter.isSet() || condition)
+        if (address.isSet() || condition)
             listener.restriction =
-                std::make_unique<Restriction>(std::move(filter), std::move(condition), LifeHandle());
+                std::make_unique<Restriction>(std::move(address), std::move(condition), LifeHandle());
         return Add(ChannelOf<T>(), group, std::move(listener));
     }
 
-    static Listener During(const Object& span, Listener listener, MessageFilter filter);
+    static Listener During(const Object& span, Listener listener, MessageAddress address);
     static Channel& NewChannel(const std::type_info& message);
     static bool Add(Channel& channel, Group group, Listener listener);
     static void Remove(Channel& channel, Group group, const Listener& listener);
-    static int Deliver(Channel& channel, void* message, const MessageFilter& filter);
-    static void Walk(std::vector<Listener>& listeners, void* message, const MessageFilter& filter,
+    static int Deliver(Channel& channel, void* message, const MessageAddress& address);
+    static void Walk(std::vector<Listener>& listeners, void* message, const MessageAddress& address,
                      size_t& next, int& count);
     static void ClearAll();
 

@@ -20,23 +20,23 @@ enum class CharacterIds : int {
 
 ENUM_NAMES(CharacterIds, {CharacterIds::None, "None"}, {CharacterIds::Orvanel, "Orvanel"})
 
-/// A moment that an animation marks, such as "JUMP_LIFTOFF". The filter is its target.
-struct NAnimationEvent : IMessage {
+/// A moment that an animation marks, such as "JUMP_LIFTOFF". It goes to its target.
+struct NAnimationEvent : IMessageTo<SceneObject*> {
     SceneObject* target = nullptr;
     std::string eventName;
     Transform* source = nullptr; // where it happened
 };
 
-/// A dialogue moves a character, who is the filter. Without a value it fires the trigger of that name.
-struct CDialogueSetCharacterAnimation : IMessage {
+/// A dialogue moves a character. Without a value it fires the trigger of that name.
+struct CDialogueSetCharacterAnimation : IMessageTo<CharacterIds> {
     std::string animationName;
     std::optional<bool> animationBool;
     std::optional<float> animationFloat;
     std::string animationString;
 };
 
-/// Where the bodies of a character are, who is the filter.
-struct QCharacterPosition : IMessage {
+/// Where the bodies of a character are.
+struct QCharacterPosition : IMessageTo<CharacterIds> {
     std::vector<Transform*> transforms;
     bool hasActivatedInstance = false; // an active one has answered: inactive ones keep silent
     bool hasOverrider = false;         // somebody else answered for the character

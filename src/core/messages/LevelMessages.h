@@ -28,8 +28,8 @@ struct NStartChunkLoaded : IMessage {};
 
 struct NLevelChunkLoaded : IMessage {};
 
-/// Sent with the scene as filter before it goes.
-struct NLevelChunkUnload : IMessage {
+/// Sent to a scene before it goes.
+struct NLevelChunkUnload : IMessageTo<Scene*> {
     Scene* scene = nullptr;
     glm::ivec2 chunkPosition{0};
 };
@@ -45,8 +45,8 @@ struct CLevelSave : IMessage {};
 
 struct CLevelUnload : IMessage {};
 
-/// The filter is the spawn point's name.
-struct QGetSpawnPoint : IMessage {
+/// Asks for the spawn point of a name.
+struct QGetSpawnPoint : IMessageTo<std::string> {
     LevelSpawnPoint* result = nullptr;
 };
 

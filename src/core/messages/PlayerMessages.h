@@ -14,6 +14,7 @@ class IPickupable;
 class ITargetOverrider;
 class MovingPlatform;
 class PlayerCharacter;
+enum class CharacterIds : int;
 enum class MobileInteractTypes : int;
 
 // What is said of and to the hero.
@@ -112,13 +113,13 @@ struct NClimbSurfaceSet : IMessage {
 /// He jumps off a ladder or ledge. Sent in every frame of the jump.
 struct NClimbEnd : IMessage {};
 
-/// Adds or takes away chatter of the character whose id is the filter.
-struct CCharacterChatterManipulation : IMessage {
+/// Adds or takes away chatter of a character.
+struct CCharacterChatterManipulation : IMessageTo<CharacterIds> {
     bool isAdding = false;
     const std::vector<DialogueReference>* dialogues = nullptr;
 };
 
-/// What the companion teaches. The filter of the next two messages.
+/// What the companion teaches.
 enum class QuellipTutorialStates : int {
     None = 0,
     BeeHive = 1,
@@ -135,5 +136,5 @@ enum class QuellipTutorialStates : int {
     Sign = 12,
 };
 
-struct NPlayerTutorialStepStart : IMessage {};
-struct NPlayerTutorialStepComplete : IMessage {};
+struct NPlayerTutorialStepStart : IMessageTo<QuellipTutorialStates> {};
+struct NPlayerTutorialStepComplete : IMessageTo<QuellipTutorialStates> {};

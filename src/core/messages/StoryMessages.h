@@ -17,8 +17,8 @@ struct NInventoryItemUpdate : IMessage {
     int numItemsDelta = 0;
 };
 
-/// Somebody, whose name is the filter, is given items; sent before they leave the bag.
-struct NInventoryItemsGiven : IMessage {
+/// Somebody of that name is given items; sent before they leave the bag.
+struct NInventoryItemsGiven : IMessageTo<std::string> {
     std::string receiver;
     ItemId* itemId = nullptr;
     int numItems = 0;

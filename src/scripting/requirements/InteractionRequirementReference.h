@@ -18,8 +18,8 @@ private:
     Event<> _onChanged;
 };
 
-/// One of them was set; its GUID is the filter.
-struct NInteractionRequirementReferenceChanged : IMessage {
+/// The one of a GUID was set.
+struct NInteractionRequirementReferenceChanged : IMessageTo<std::string> {
     InteractionRequirementReference* reference = nullptr;
     bool status = false;
 };

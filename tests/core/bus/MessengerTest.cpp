@@ -27,6 +27,7 @@ struct Ear : Object {
         if (fails)
             throw std::runtime_error("deaf");
     }
+    void HearAny() {}
     void HearOnce()
     {
         heard.push_back("once");
@@ -85,19 +86,35 @@ TEST_F(MessengerTest, AListenerIsTheSameThroughBaseAndSubclass)
     EXPECT_EQ(Messenger::Dispatch(NNote{}), 0);
 }
 
-TEST_F(MessengerTest, FiltersComparePlainValuesAndIdentity)
+enum class Door { Left, Right };
+struct NKnock : IMessageTo<std::string> {};
+struct NTouch : IMessageTo<Object*> {};
+struct NOpen : IMessageTo<Door> {};
+
+template <class Message, class... Address>
+concept CanBeSent = requires(Message message, Address... address)
 {
-    enum class Door { Left, Right };
-    Messenger::AddListener<NNote, &Ear<1>::Hear>(&first, "gate");
-    Messenger::AddListener<NNote, &Ear<2>::Hear>(&second, &third);
-    Messenger::AddListener<NNote, &Ear<3>::Hear>(&third, Door::Right);
-    EXPECT_EQ(Messenger::Dispatch(NNote{}), 0);
-    Messenger::Dispatch(NNote{}, std::string("gate"));
-    Messenger::Dispatch(NNote{}, &third);
-    Messenger::Dispatch(NNote{}, &first);
-    Messenger::Dispatch(NNote{}, Door::Left);
-    Messenger::Dispatch(NNote{}, Door::Right);
-    EXPECT_THAT(heard, ElementsAre("1", "2", "3"));
+    Messenger::Dispatch(message, address...);
+};
+static_assert(CanBeSent<NKnock, const char*> && CanBeSent<NTouch, Ear<1>*> && CanBeSent<NOpen, Door>);
+static_assert(!CanBeSent<NKnock> && !CanBeSent<NKnock, Door> && !CanBeSent<NTouch, const char*>);
+static_assert(!CanBeSent<NOpen, int> && !CanBeSent<NNote, const char*>);
+
+TEST_F(MessengerTest, AddressesCompareByValueAndObjectsByIdentity)
+{
+    Messenger::AddListener<NKnock, &Ear<1>::HearAny>(&first, "gate");
+    Messenger::AddListener<NTouch, &Ear<2>::HearAny>(&second, &third);
+    Messenger::AddListener<NOpen, &Ear<3>::HearAny>(&third, Door::Right);
+    EXPECT_EQ(Messenger::Dispatch(NKnock{}, std::string("gate")), 1);
+    EXPECT_EQ(Messenger::Dispatch(NKnock{}, "hut"), 0);
+    EXPECT_EQ(Messenger::Dispatch(NTouch{}, &third), 1);
+    EXPECT_EQ(Messenger::Dispatch(NTouch{}, &first), 0);
+    EXPECT_EQ(Messenger::Dispatch(NTouch{}, nullptr), 0);
+    EXPECT_EQ(Messenger::Dispatch(NOpen{}, Door::Left), 0);
+    EXPECT_EQ(Messenger::Dispatch(NOpen{}, Door::Right), 1);
+
+    Messenger::AddListener<NOpen, &Ear<1>::HearAny>(&first); // whichever door
+    EXPECT_EQ(Messenger::Dispatch(NOpen{}, Door::Left), 1);
 }
 
 TEST_F(MessengerTest, ListenersComeAndGoDuringTheCall)
