@@ -1,5 +1,6 @@
 #include "ai/navigation/MovingPlatform.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
+#include "engine/event/Listening.h"
 #include "engine/event/WiredEvent.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -29,11 +30,10 @@ struct MovingPlatformFollower : Component {
 
     void Follow(MovingPlatform* platform)
     {
-        if (_curentPlatform)
-            _curentPlatform->OnMoved.Remove(this, &MovingPlatformFollower::OnMovingPlatformMoved);
+        _whileCarried.End();
         _curentPlatform = platform;
         if (platform)
-            platform->OnMoved.Add(this, &MovingPlatformFollower::OnMovingPlatformMoved);
+            _whileCarried.To(platform->OnMoved, this, &MovingPlatformFollower::OnMovingPlatformMoved);
     }
 
     void OnMovingPlatformMoved(const MoveFunc& move)
@@ -45,6 +45,7 @@ struct MovingPlatformFollower : Component {
     LayerMask _platformLayers;
     WiredEvent _onMoved;
     Ref<MovingPlatform> _curentPlatform;
+    Listening _whileCarried;
 };
 
 COMPONENT(MovingPlatformFollower)

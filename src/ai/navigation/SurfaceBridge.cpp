@@ -1,4 +1,5 @@
 #include "ai/navigation/MovingPlatform.h"
+#include "engine/event/Listening.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/object/Describe.h"
@@ -10,17 +11,16 @@ struct SurfaceBridge : Component {
     {
         if (_connectedPlatform) {
             MovingPlatform::Register(&object(), _connectedPlatform);
-            _connectedPlatform->OnMoved.Add(this, &SurfaceBridge::OnPlatformMoved);
+            _whileEnabled.To(_connectedPlatform->OnMoved, this, &SurfaceBridge::OnPlatformMoved);
         }
         BuildNavmesh();
     }
 
     void OnDisable() override
     {
-        if (!_connectedPlatform)
-            return;
-        MovingPlatform::Unregister(&object());
-        _connectedPlatform->OnMoved.Remove(this, &SurfaceBridge::OnPlatformMoved);
+        _whileEnabled.End();
+        if (_connectedPlatform)
+            MovingPlatform::Unregister(&object());
     }
 
     void OnStart() override { _navmeshLayers = AreaMask::Of("Walkable", "Platform"); }
@@ -59,6 +59,7 @@ struct SurfaceBridge : Component {
     float radius = 0.2f;
     bool IsConnected = false;
     AreaMask _navmeshLayers;
+    Listening _whileEnabled;
 };
 
 COMPONENT(SurfaceBridge)

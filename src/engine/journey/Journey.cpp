@@ -7,6 +7,7 @@
 #include "engine/run/Frame.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
+#include "engine/run/Restart.h"
 #include "engine/run/Stopwatch.h"
 #include "engine/run/Time.h"
 #include "engine/window/Screen.h"
@@ -520,11 +521,7 @@ private:
 
     void BeginAnew(const std::function<void()>& start)
     {
-        Files::Path data = Files::persistentData(), content = Files::content();
-        Scenes::Quit();
-        PerRunBase::ResetAll();
-        Files::SetPersistentData(data);
-        Files::SetContent(content);
+        ::Restart();
         Begin(start);
     }
 

@@ -103,16 +103,16 @@ void InputRemapper::Rebind(int row, bool isKey, StandardButton& button)
         return;
     _rebinding->Start(RemappableControls()[row].Find(Controls(), isKey));
     if (auto* alert = UIController::Find<AlertPanel>()) {
-        alert->onHideCompleteCallback.Remove(this, &InputRemapper::OnHideAlert);
-        alert->onHideCompleteCallback.Add(this, &InputRemapper::OnHideAlert);
+        _whileAsking.End();
+        _whileAsking.To(alert->onHideCompleteCallback, this, &InputRemapper::OnHideAlert);
         alert->TriggerAlert(AlertTypes::Rebind, {}, {this, &InputRemapper::OnCancelConflictApply});
     }
 }
 
 /// Whatever closed it: nothing is waited for, and the player is back at the button.
-void InputRemapper::OnHideAlert(RootPanel& alert)
+void InputRemapper::OnHideAlert(RootPanel&)
 {
-    alert.onHideCompleteCallback.Remove(this, &InputRemapper::OnHideAlert);
+    _whileAsking.End();
     OnCancelConflictApply();
     SetCurrentSelected();
 }
@@ -198,7 +198,7 @@ void InputRemapper::UpdateAllOverlay()
 
 void InputRemapper::AddListeners()
 {
-    Messenger::AddListener<NControllerUpdate, &InputRemapper::OnControllerUpdate>(this);
+    _whileShown.To<NControllerUpdate, &InputRemapper::OnControllerUpdate>(this);
     QConsoleType now = QConsoleType::Ask();
     NControllerUpdate update{.consoleType = now.consoleType, .controllerType = now.controllerType};
     OnControllerUpdate(update);
@@ -206,7 +206,7 @@ void InputRemapper::AddListeners()
 
 void InputRemapper::RemoveListeners()
 {
-    Messenger::RemoveListener<NControllerUpdate, &InputRemapper::OnControllerUpdate>(this);
+    _whileShown.End();
 }
 
 void InputRemapper::OnControllerUpdate(NControllerUpdate& message)

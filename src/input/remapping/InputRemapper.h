@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/object/Component.h"
 #include "input/remapping/Rebinding.h"
 
@@ -51,4 +52,6 @@ private:
     Ref<StandardButton> _currentBtn;       // that was clicked last
     ConsoleType _prevConsoleType{};        // of the last gamepad
     Ref<Selectable> _oriNonLatinBelowSelectable;
+    Listening _whileShown;
+    Listening _whileAsking;
 };

@@ -54,14 +54,13 @@ bool ClimbSpotBase::OnRelease(IInteractor& interactor, bool force)
             SetAnimation(interactor, false);
             StartJump(State::JumpOff, *mover, landing);
             if (CharacterAnimation* anim = mover->anim())
-                Messenger::AddListener<NAnimationEvent, &ClimbSpotBase::OnAnimationEvent>(this,
-                                                                                          &anim->object());
+                _whileJumpingOff.To<NAnimationEvent, &ClimbSpotBase::OnAnimationEvent>(this, &anim->object());
             return false;
         }
     }
     _state = State::None;
     _curentInteractor = nullptr;
-    Messenger::RemoveListener<NAnimationEvent, &ClimbSpotBase::OnAnimationEvent>(this);
+    _whileJumpingOff.End();
     if (mover) {
         SetAnimation(interactor, false);
         mover->RemovePositionOverrider(this, releasePosition());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/messages/PlayerMessages.h"
+#include "engine/event/Listening.h"
 #include "interactables/InteractionContracts.h"
 #include "scripting/contracts/Contracts.h"
 
@@ -58,4 +59,5 @@ private:
     Vector3 _jumpStartPosition{0}, _jumpPosition{0};
     double _jumpStartTime = 0;
     bool _isDetached = false; // his animation has let go
+    Listening _whileJumpingOff;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/math/Curve.h"
 #include "engine/object/Component.h"
 #include "player/mover/MoverContracts.h"
@@ -60,5 +61,5 @@ private:
     std::optional<Jump> _jump;
     Ref<CharacterAnimation> _anim;
     Ref<CharacterMover> _mover;
-    Ref<MovingPlatform> _movingPlatform; // under the target
+    Listening _whileJumping;
 };

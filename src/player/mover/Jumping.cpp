@@ -67,12 +67,10 @@ void JumpMovementOverrider::Start(CharacterAnimation* anim, CharacterMover& move
 
     LayerMask ground{Layers::Mask("Ground", "Platform")};
     if (std::optional<Hit> hit = Physics::RayCast({target + Math::up * 0.2f, -Math::up}, 0.4f, ground))
-        _movingPlatform = MovingPlatform::FetchComponent(&hit->collider->object());
-    if (_movingPlatform)
-        _movingPlatform->OnMoved.Add(this, &JumpMovementOverrider::MoveTargetTracker);
+        if (MovingPlatform* platform = MovingPlatform::FetchComponent(&hit->collider->object()))
+            _whileJumping.To(platform->OnMoved, this, &JumpMovementOverrider::MoveTargetTracker);
     if (anim && _waitForAnimationStart)
-        Messenger::AddListener<NAnimationEvent, &JumpMovementOverrider::OnAnimationEvent>(this,
-                                                                                          &anim->object());
+        _whileJumping.To<NAnimationEvent, &JumpMovementOverrider::OnAnimationEvent>(this, &anim->object());
 
     mover.SetPositionOverrider(this);
     if (anim)
@@ -157,8 +155,5 @@ void JumpMovementOverrider::EndJump()
 void JumpMovementOverrider::Forget()
 {
     _jump.reset();
-    Messenger::RemoveListener<NAnimationEvent, &JumpMovementOverrider::OnAnimationEvent>(this);
-    if (_movingPlatform)
-        _movingPlatform->OnMoved.Remove(this, &JumpMovementOverrider::MoveTargetTracker);
-    _movingPlatform = nullptr;
+    _whileJumping.End();
 }

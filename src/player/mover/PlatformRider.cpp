@@ -30,22 +30,19 @@ void PlatformRider::SetPlatform(MovingPlatform* platform)
 {
     if (platform == _currentPlatform)
         return;
-    if (MovingPlatform* left = std::exchange(_currentPlatform, platform)) {
-        left->OnMoved.Remove(this, &PlatformRider::OnMovingPlatformMoved);
-        if (CharacterOnPlatformDettector* detector = DetectorOf(left))
-            detector->CharacterLeftPlatform();
-    }
+    _whileRiding.End();
+    if (CharacterOnPlatformDettector* detector = DetectorOf(std::exchange(_currentPlatform, platform)))
+        detector->CharacterLeftPlatform();
     if (!platform)
         return;
-    platform->OnMoved.Add(this, &PlatformRider::OnMovingPlatformMoved);
+    _whileRiding.To(platform->OnMoved, this, &PlatformRider::OnMovingPlatformMoved);
     if (CharacterOnPlatformDettector* detector = DetectorOf(platform))
         detector->CharacterEnteredPlatform();
 }
 
 void PlatformRider::Forget()
 {
-    if (_currentPlatform)
-        _currentPlatform->OnMoved.Remove(this, &PlatformRider::OnMovingPlatformMoved);
+    _whileRiding.End();
     _currentPlatform = nullptr;
     _curentSurface = nullptr;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/object/Ref.h"
 
 class CharacterMoverNavmesh;
@@ -32,4 +33,5 @@ private:
     CharacterMoverNavmesh& _mover;
     Ref<NavigationSurface> _curentSurface;
     Ref<MovingPlatform> _currentPlatform;
+    Listening _whileRiding;
 };

@@ -36,7 +36,7 @@ void PickupMovementOverrider::Start(CharacterAnimation& anim, CharacterMover& mo
     _toggeled = false;
     _isActive = true;
     _startTime = Time::now();
-    Messenger::AddListener<NAnimationEvent, &PickupMovementOverrider::OnAnimationEvent>(this, &anim.object());
+    _whileActive.To<NAnimationEvent, &PickupMovementOverrider::OnAnimationEvent>(this, &anim.object());
     mover.SetMovementBlocker(this);
 }
 
@@ -65,7 +65,7 @@ void PickupMovementOverrider::End()
     if (!std::exchange(_isActive, false))
         return;
     isPickingUp = false;
-    Messenger::RemoveListener<NAnimationEvent, &PickupMovementOverrider::OnAnimationEvent>(this);
+    _whileActive.End();
     if (_mover)
         _mover->RemoveMovementBlocker(this);
     if (!_toggeled)

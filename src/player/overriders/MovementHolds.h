@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event/Listening.h"
 #include "engine/object/SceneObject.h"
 #include "player/mover/MoverContracts.h"
 
@@ -44,6 +45,7 @@ private:
     std::function<void()> _onAction;
     bool _toggeled = false; // the action has run
     bool _isActive = false;
+    Listening _whileActive;
 };
 
 /// Sends a character to an object and holds it there, also when that moves.

@@ -147,14 +147,12 @@ void TextCarousel::Scroll(bool isLeft)
 
 void TextCarousel::ListenToScroll(bool isLeft, bool isListening)
 {
-    NewControls* input = InputManager::hasInstance() ? InputManager::instance()->input() : nullptr;
-    if (!input)
+    _toScroll[isLeft].End();
+    if (!isListening || !InputManager::hasInstance())
         return;
-    InputAction& action = isLeft ? input->UI.SelectableScrollLeft : input->UI.SelectableScrollRight;
-    auto handler = isLeft ? &TextCarousel::OnSelectableScrollLeft : &TextCarousel::OnSelectableScrollRight;
-    action.performed.Remove(this, handler);
-    if (isListening)
-        action.performed.Add(this, handler);
+    UIActions& ui = InputManager::instance()->input()->UI;
+    InputAction& action = isLeft ? ui.SelectableScrollLeft : ui.SelectableScrollRight;
+    _toScroll[isLeft].To(action.performed, this, [this, isLeft](const ActionEvent&) { Scroll(isLeft); });
 }
 
 void TextCarousel::RemoveListeners()

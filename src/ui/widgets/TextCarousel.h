@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/controls/Selectable.h"
-#include "engine/event/Event.h"
+#include "engine/event/Listening.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/tween/TweenSlot.h"
 
@@ -60,8 +60,6 @@ private:
     void OnClickArrow(bool isLeft);
     void OnSelectArrow(bool isLeft);
     void OnDeselectArrow(bool isLeft);
-    void OnSelectableScrollLeft(const ActionEvent&) { Scroll(true); }
-    void OnSelectableScrollRight(const ActionEvent&) { Scroll(false); }
     void Scroll(bool isLeft);
     void ListenToScroll(bool isLeft, bool isListening);
     void RemoveListeners();
@@ -84,6 +82,7 @@ private:
     bool _justClicked = false; // the arrow is about to be selected again
     bool _isStepping = false;
     float _anchoredPosX = 0; // of the text at rest
+    Listening _toScroll[2];  // to the right, to the left
     RoutineSlot _waitRoutine;
     TweenSlot _scaleTween;
     TweenSlot _sideTween;

@@ -2,6 +2,7 @@
 
 #include "core/level/doors/LevelLoader.h"
 #include "engine/object/Describe.h"
+#include "engine/run/Restart.h"
 
 COMPONENT(Wanderer);
 COMPONENT(Counting).base<Saver>();
@@ -63,11 +64,7 @@ void LevelWorld::Begin()
 
 void LevelWorld::Restart()
 {
-    Files::Path data = Files::persistentData(), content = Files::content();
-    Scenes::Quit();
-    PerRunBase::ResetAll();
-    Files::SetPersistentData(data);
-    Files::SetContent(content);
+    ::Restart();
     Begin();
 }
 

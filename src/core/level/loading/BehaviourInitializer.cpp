@@ -15,14 +15,6 @@ void OrvanelBehaviourInitializer::AddListeners()
                                      &OrvanelBehaviourInitializer::OnOrvanelBehaviourRemove>(this);
 }
 
-void OrvanelBehaviourInitializer::RemoveListeners()
-{
-    Messenger::RemoveListener<NLevelChunkBehavioursAdd, &OrvanelBehaviourInitializer::OnOrvanelBehaviourAdd>(
-        this);
-    Messenger::RemoveListener<NLevelChunkBehavioursRemove,
-                              &OrvanelBehaviourInitializer::OnOrvanelBehaviourRemove>(this);
-}
-
 void OrvanelBehaviourInitializer::OnOrvanelBehaviourAdd(NLevelChunkBehavioursAdd& message)
 {
     for (IOrvanelBehaviour* behaviour : message.behaviours)

@@ -16,7 +16,6 @@ struct NLevelChunkBehavioursRemove;
 class OrvanelBehaviourInitializer : public Object {
 public:
     void AddListeners();
-    void RemoveListeners();
 
     void StartChunkInitialisation();
     void StopRoutineIniter() { _routineIniter.Stop(); }
