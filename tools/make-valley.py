@@ -32,14 +32,18 @@ WATER = -0.7
 STREAM = [(-95, 56), (-62, 49), (-50, 46), (-37, 42), (-24, 41), (-10, 40), (10, 40), (24, 36), (34, 35), (50, 35),
           (62, 31), (95, 22)]
 STREAM_WIDTH = 4.4
-POND = (-37, 42, 8)  # with its radius
+POND = (-41, 46, 12)  # with its radius
+ISLET = (-41, 49, 5)
 
 PATHS = [  # width, then the places that it leads through
     (2.2, [(0, -16), (-1, -6), (0, 4), (2, 15), (0, 27), (0, 36), (0, 44), (1, 53), (0, 62)]),
-    (2.0, [(0, 62), (-3, 72), (0, 82), (0, 95)]),
+    (2.0, [(0, 62), (-3, 72), (0, 82), (0, 95), (-1, 102), (-2.5, 110), (-1, 121)]),
     (1.7, [(0, 2), (-9, 5), (-18, 3), (-27, 4)]),
     (1.5, [(-26, 4), (-33, 14), (-30, 24), (-26, 32), (-25, 36)]),
     (1.5, [(-25, 46), (-24, 54), (-29, 66)]),
+    (1.4, [(-31, 21), (-37, 26), (-41, 32.5)]),
+    (1.5, [(-8, 4), (-9, 14), (-13, 25), (-13, 35.5)]),
+    (1.5, [(-13, 45), (-14, 53), (-12, 61)]),
     (1.7, [(2, 14), (13, 12), (25, 7), (37, 8), (43, 17), (42, 28), (42, 39), (39, 50), (30, 61)]),
     (1.7, [(0, 62), (10, 58), (20, 62), (30, 62), (40, 60), (50, 65), (53, 76), (49, 83), (42, 81)]),
     (1.6, [(25, 62), (27, 65), (28.6, 68.6)]),
@@ -87,7 +91,9 @@ PATH_CURVES = [(width, curve(points)) for width, points in PATHS]
 
 def to_water(x, z):
     """How far the bank is; negative in the water."""
-    return min(to_line(x, z, STREAM_CURVE) - STREAM_WIDTH / 2, math.hypot(x - POND[0], z - POND[1]) - POND[2])
+    stream = to_line(x, z, STREAM_CURVE) - STREAM_WIDTH / 2
+    pond = math.hypot(x - POND[0], z - POND[1]) - POND[2]
+    return max(min(stream, pond), ISLET[2] - math.hypot(x - ISLET[0], z - ISLET[1]))
 
 
 def to_path(x, z):
@@ -118,6 +124,8 @@ def height(x, z):
     # A wall of hills to the west, north and east, with a pass in the north and gaps for the stream.
     outside = beyond_edge(x, z)
     rim = 8.5 * smooth(0, 6, outside) + 5 * smooth(6, 24, outside)
+    if z > 0:  # the pass behind the gate
+        rim *= smooth(2.6, 8, abs(x + 1.5 * math.sin((z - 96) * 0.12)))
     y += rim * (1 + 0.25 * math.sin(x * 0.3) * math.sin(z * 0.26))
     # To the south the land drops, so that nothing stands between the hero and whoever looks on.
     y -= 6 * smooth(EDGE["south"] - 1.5, EDGE["south"] - 6.5, z + 0.7 * math.sin(x * 0.3))
@@ -209,6 +217,8 @@ def painting():
     for widen, color in ((2.4, earth), (1.7, bank), (-0.8, hexed(.45, .56, .50))):
         out.append(line(STREAM_CURVE, STREAM_WIDTH + widen, color))
         out.append(blot(POND[0], POND[1], POND[2] + widen / 2, color))
+    for narrow, color in ((1.2, bank), (1.9, earth), (2.2, grass)):
+        out.append(blot(ISLET[0], ISLET[1], ISLET[2] - narrow, color))
     for _ in range(1500):  # strokes of the brush in the grass
         x, z = pick.uniform(-58, 58), pick.uniform(-20, 100)
         if to_path(x, z) > 0.5 and to_water(x, z) > 1.6:

@@ -33,6 +33,16 @@ struct ActivateObjectTriggerEffect : Component, IResettableTriggerEffect, ICriti
 
 COMPONENT(ActivateObjectTriggerEffect).field("enableObject", &ActivateObjectTriggerEffect::_enableObject);
 
+/// Makes a copy of a template where it stands: a sound, a puff, something for the hero. Nothing comes of what was
+/// complete in the saved game.
+struct MakeObjectTriggerEffect : Component, ITriggerEffect {
+    void Trigger() override { Clone(*_original, transform().position(), transform().rotation(), &object()); }
+
+    Ref<SceneObject> _original;
+};
+
+COMPONENT(MakeObjectTriggerEffect).needs("original", &MakeObjectTriggerEffect::_original);
+
 /// Puts an object elsewhere at once.
 struct MoveObjectTriggerEffect : Component, IResettableTriggerEffect {
     void OnCreate() override { RememberOrigin(); }
