@@ -1,6 +1,7 @@
 #include "tunes/movers/TuneToggleMover.h"
 
 #include "core/messages/PlayerMessages.h"
+#include "core/save/SaveManager.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
 #include "player/mover/CharacterAnimation.h"
@@ -23,10 +24,13 @@ void TuneToggleMover::SetState(bool atEnd)
 
 void TuneToggleMover::OnTuneComplete()
 {
-    if (MayStart())
-        Toggle();
-    else
-        ResetTune();
+    if (!MayStart())
+        return ResetTune();
+    if (_onlyMoveWithPlayer) { // a game that was saved on the way would go on in the middle of the water
+        SaveManager::Save();
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Transporter);
+    }
+    Toggle();
 }
 
 void TuneToggleMover::Move(bool toEnd)
@@ -51,6 +55,8 @@ void TuneToggleMover::OnMovementUpdated()
 void TuneToggleMover::OnMoveComplete()
 {
     bool hasReturned = std::exchange(_isReturning, false);
+    if (_onlyMoveWithPlayer)
+        SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Transporter);
     if (hasReturned)
         ResetTune();
     else
