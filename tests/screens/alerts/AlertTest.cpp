@@ -60,11 +60,11 @@ protected:
 TEST_F(AlertTest, HasTheTextsOfItsType)
 {
     Raise(AlertTypes::Set_Resolution);
-    EXPECT_EQ(Buttons(), "YesNo");
+    EXPECT_EQ(Buttons(), "YesBack");
     Raise(AlertTypes::Rebind);
-    EXPECT_EQ(Buttons(), "-No");
+    EXPECT_EQ(Buttons(), "-Back");
     Raise(AlertTypes::Rebind, "Swap");
-    EXPECT_EQ(Buttons(), "SwapNo");
+    EXPECT_EQ(Buttons(), "SwapBack");
     Raise(AlertTypes::Internet_Lost);
     EXPECT_EQ(Buttons(), "Try again-");
 }
