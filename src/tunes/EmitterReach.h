@@ -38,8 +38,7 @@ public:
         if (!_area)
             return;
         std::erase_if(_visibleSet, [](const Ref<Reactor>& each) { return !each; });
-        std::vector<Reactor*> around = this->elements();
-        for (const Ref<Reactor>& reactor : Reactors(around.begin(), around.end()))
+        for (const Ref<Reactor>& reactor : Reactors(this->components()))
             if (reactor)
                 IsVisible(*reactor) ? OnVisible(*reactor) : OnNotVisible(*reactor);
     }
@@ -61,9 +60,15 @@ protected:
     }
     void OnRemoveInternal(Reactor& reactor, Collider*) override { OnNotVisible(reactor); }
 
-    bool IsInView(const Reactor& reactor) const
+    bool IsInView(const Reactor& reactor)
     {
-        return std::find(_visibleSet.begin(), _visibleSet.end(), &reactor) != _visibleSet.end();
+        // They are asked for in their order: the next one is likely.
+        for (size_t i = 0; i < _visibleSet.size(); ++i) {
+            _lastInView = (_lastInView + 1) % _visibleSet.size();
+            if (_visibleSet[_lastInView] == &reactor)
+                return true;
+        }
+        return false;
     }
 
     /// What designers set in both kinds of emitters.
@@ -92,4 +97,6 @@ private:
         auto* area = dynamic_cast<const Component*>(_area.get());
         return area ? area->transform().position().y : otherwise;
     }
+
+    size_t _lastInView = 0;
 };

@@ -27,7 +27,8 @@ COMPONENT(PlayerTuneController)
     .needs("mover", &PlayerTuneController::_mover)
     .needs("input", &PlayerTuneController::_input)
     .field("actionStoppers", &PlayerTuneController::_actionStoppers)
-    .field("interactionBlocker", &PlayerTuneController::_interactionBlocker);
+    .field("interactionBlocker", &PlayerTuneController::_interactionBlocker)
+    .field("wornDrum", &PlayerTuneController::_wornDrum);
 
 static constexpr Tune allTunes[] = {Tune::Lure, Tune::Sleep, Tune::Scare};
 static constexpr int numberOfTunes = 3;
@@ -47,6 +48,8 @@ void PlayerTuneController::OnCreate()
 
 void PlayerTuneController::OnUpdate()
 {
+    if (_wornDrum)
+        _wornDrum->SetActive(CanPlayTune(Tune::Scare));
     bool hasInstrument = std::any_of(std::begin(allTunes), std::end(allTunes),
                                      [this](Tune tune) { return CanPlayTune(tune); });
     if (!hasInstrument || !InputManager::hasInstance() || !InputManager::instance()->input())

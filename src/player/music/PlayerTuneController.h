@@ -67,6 +67,7 @@ private:
     Ref<PlayerInput> _input;                                   // he plays only while he can be moved
     std::vector<Ref<IInteractionRequirement>> _actionStoppers; // none plays unless all are satisfied
     Ref<PlayerInteractionBlockingController> _interactionBlocker;
+    Ref<SceneObject> _wornDrum; // on his back, once he has found it
 
     Tune _selectedTune = Tune::Lure;
     bool _isPlayingTune = false;

@@ -28,18 +28,18 @@ public:
     std::vector<T*> elements() const
     {
         std::vector<T*> inside;
-        for (const Entry& entry : _entries)
-            if (entry.component && std::find(inside.begin(), inside.end(), entry.component) == inside.end())
-                inside.push_back(entry.component);
+        for (const Ref<T>& each : _components)
+            if (each)
+                inside.push_back(each);
         return inside;
     }
 
     /// None when nothing is inside.
     T* first() const
     {
-        for (const Entry& entry : _entries)
-            if (entry.component)
-                return entry.component;
+        for (const Ref<T>& each : _components)
+            if (each)
+                return each;
         return nullptr;
     }
 
@@ -80,6 +80,9 @@ protected:
     /// Without a collider when something was disabled.
     virtual void OnRemoveInternal(T&, Collider*) {}
 
+    /// To walk over a copy of them in each frame. Some may have been destroyed.
+    const std::vector<Ref<T>>& components() const { return _components; }
+
 private:
     /// What a collider brought in, so that it takes out exactly that.
     struct Entry {
@@ -103,6 +106,7 @@ private:
                 arrived.push_back(component);
             _entries.push_back({&collider, component});
         }
+        _components.insert(_components.end(), arrived.begin(), arrived.end());
         if (DisableNotifier* notifier = DisableNotifier::FetchComponent(&collider.object())) {
             notifier->OnDisabled.Remove(this, &ComponentSetTrigger::OnObjectDisabled);
             notifier->OnDisabled.Add(this, &ComponentSetTrigger::OnObjectDisabled);
@@ -136,10 +140,14 @@ private:
                 left.push_back(entry.component);
             return goes;
         });
+        std::erase_if(_components, [&](const Ref<T>& each) {
+            return !each || (std::find(left.begin(), left.end(), each) != left.end() && !Has(each));
+        });
         for (const Ref<T>& component : left)
             if (component && !Has(component))
                 OnRemoveInternal(*component, collider);
     }
 
     std::vector<Entry> _entries;
+    std::vector<Ref<T>> _components; // each once, in the order in which they came
 };

@@ -79,6 +79,7 @@ TEST_F(MusicTest, HePlaysOnlyWhatHeHas)
     Press(next);
     Press(drumKey);
     EXPECT_THAT(ears.heard, IsEmpty());
+    EXPECT_FALSE(hero->object().Find("Body/Wanderer/Hips/Torso/Drum")->activeSelf());
     Give("Flute");
     music->StartSong(); // the harmonica is still selected
     EXPECT_THAT(ears.heard, IsEmpty());
