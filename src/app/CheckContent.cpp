@@ -1,3 +1,4 @@
+#include "audio/SoundBankCheck.h"
 #include "core/save/IdentityCheck.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
@@ -17,6 +18,7 @@ int main()
         ++files;
         CheckFile(file, [&](const auto& roots) { identities.Look(file, roots); });
     }
+    CheckSoundBanks();
     int problems = Log::contentProblems();
     std::printf("%d files, %d problems\n", files, problems);
     PerRunBase::ResetAll();

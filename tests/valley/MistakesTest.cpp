@@ -1,3 +1,4 @@
+#include "audio/SoundBankCheck.h"
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/run/Log.h"
@@ -97,4 +98,17 @@ TEST_F(MistakesTest, InOtherFiles)
            R"({"type": "MinigameBeatsAndDots", "guid": "x", "beatsPerBar": 8, "hitBuffer": 50,
                "musicPartList": [{"musicParts": [{"beatNumber": 0}]}]})",
            "hitBuffer: must be from 2 to less than the degrees of a beat, or nobody can win");
+}
+
+TEST_F(MistakesTest, InASoundBank)
+{
+    Files::SetContent(content);
+    Files::Write(content / "sounds/X.sounds.json", R"({"type": "SoundBank", "events": [
+        {"path": "event:/Meadow", "channel": "vca:/Musik", "layers": [{"parameter": "Mood"}]}]})");
+    Log::Capture log;
+    CheckSoundBanks();
+    EXPECT_EQ(log.text,
+              "error: sounds/X.sounds.json: event:/Meadow: no sound has this path\n"
+              "error: sounds/X.sounds.json: event:/Meadow: channel: there is no \"vca:/Musik\"\n"
+              "error: sounds/X.sounds.json: event:/Meadow: layers: there is no parameter \"Mood\"\n");
 }

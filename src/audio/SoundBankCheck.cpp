@@ -1,0 +1,56 @@
+#include "audio/SoundBankCheck.h"
+
+#include "audio/AllSounds.h"
+#include "audio/SoundHandler.h"
+#include "engine/assets/Assets.h"
+#include "engine/audio/SoundBank.h"
+#include "engine/run/Log.h"
+
+#include <algorithm>
+#include <set>
+
+static bool IsChannel(std::string_view name)
+{
+    using Handler = SoundHandler;
+    static constexpr const SoundVolume* all[] = {
+        &Handler::volumeGlobal, &Handler::volumeMusic, &Handler::volumeSFX,        &Handler::volumeAmbience,
+        &Handler::volumeVoice,  &Handler::volumeUI,    &Handler::volumeInstruments};
+    return std::any_of(std::begin(all), std::end(all),
+                       [&](const SoundVolume* channel) { return channel->path == name; });
+}
+
+void CheckSoundBanks()
+{
+    std::set<std::string_view> paths;
+    for (const auto& [key, path] : AllSounds::allSounds())
+        paths.insert(path);
+
+    std::vector<SoundBank*> banks;
+    std::set<std::string_view> globals;
+    for (const std::string& file : Assets::WithEnding(".sounds.json"))
+        if (SoundBank* bank = Assets::Load<SoundBank>(file)) {
+            banks.push_back(bank);
+            for (const SoundParameter& parameter : bank->parameters)
+                globals.insert(parameter.name);
+        }
+
+    for (const SoundBank* bank : banks)
+        for (const SoundEvent& event : bank->events) {
+            auto report = [&](const std::string& what) {
+                Log::Content(bank->address() + ": " + event.path, what);
+            };
+            if (!paths.count(event.path))
+                report("no sound has this path");
+            if (!IsChannel(event.channel))
+                report("channel: there is no \"" + event.channel + "\"");
+            for (const SoundPreset& preset : event.presets)
+                if (!IsChannel(preset.channel))
+                    report("presets: there is no channel \"" + preset.channel + "\"");
+            for (const SoundLayer& layer : event.layers) {
+                bool isOwn = std::any_of(event.parameters.begin(), event.parameters.end(),
+                                         [&](const auto& each) { return each.name == layer.parameter; });
+                if (!layer.parameter.empty() && !isOwn && !globals.count(layer.parameter))
+                    report("layers: there is no parameter \"" + layer.parameter + "\"");
+            }
+        }
+}
