@@ -47,6 +47,8 @@ void MovingPlatform::OnEnable()
 void MovingPlatform::OnDisable()
 {
     UnregisterAll(this);
+    _currentVelocity = Math::zero; // or it would seem to move, and hold who stands on it, until it is back
+    _currentRotationVelocity = Math::identity;
     if (_surface)
         _surface->SetEnabled(false);
 }

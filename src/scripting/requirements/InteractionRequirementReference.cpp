@@ -82,6 +82,10 @@ struct InteractionRequirementReferenceToggler : Component, ICriticalAwake {
     {
         _currentAnimState = _animStateIfInteractionRequirementComplete;
         CheckStatus();
+        bool wasTakenAway = !_isShowingIfInteractionRequirementComplete &&
+                            !_interactionRequirementReferences.empty() && GetComplete();
+        if (wasTakenAway) // before the level began: no animation shows it again
+            object().SetActive(false);
         Messenger::AddListener<NInteractionRequirementReferenceChanged,
                                &InteractionRequirementReferenceToggler::OnReferenceChanged>(this);
     }

@@ -30,15 +30,14 @@ struct WaitForTriggerChecker : Component {
         Check(owner, minWaitTime, endCallback);
     }
 
+    /// Each owner waits for one call at a time; several may wait side by side.
     template <class F>
-    void Check(Object& owner, float delay, F endCallback)
+    static void Check(Object& owner, float delay, F endCallback)
     {
-        _delayedCall.Kill();
-        _delayedCall = Tween::Call(&owner, delay, endCallback).SetRealTime();
+        Tween::Call(&owner, delay, endCallback).SetRealTime();
     }
 
     double triggerTime = outside; // when he came
-    Tween _delayedCall;
 };
 COMPONENT(WaitForTriggerChecker);
 

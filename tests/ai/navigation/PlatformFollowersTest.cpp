@@ -55,4 +55,10 @@ TEST_F(PlatformFollowersTest, ThingsAppearWhileAPlatformMoves)
     EXPECT_TRUE(isShown("Wake") && !isShown("Rope"));
     Frames(2);
     EXPECT_TRUE(!isShown("Wake") && isShown("Rope"));
+
+    ferry.transform().SetPosition({9, 0, 0});
+    Frames();
+    EXPECT_TRUE(ferry.Get<MovingPlatform>()->isMoving());
+    ferry.SetActive(false);
+    EXPECT_FALSE(ferry.Get<MovingPlatform>()->isMoving()) << "it would hold the hero for ever";
 }

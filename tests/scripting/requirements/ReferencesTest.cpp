@@ -119,3 +119,17 @@ TEST_F(ReferencesTest, WhatIsTakenAwayByAnAnimationComesBackWithIt)
     fed->SetStatus(false);
     EXPECT_TRUE(made.activeSelf());
 }
+
+TEST_F(ReferencesTest, WhatAnAnimationTookAwayIsStillGoneInASavedGame)
+{
+    fed->SetStatus(true);
+    SceneObject& made = Make(R"({"name": "Brambles", "components": {"TestLook": {},
+        "InteractionRequirementReferenceToggler": {"interactionRequirementReferences": ["Fed"], "anim": "Brambles",
+            "animName": "withered", "animStateIfInteractionRequirementComplete": true}}})");
+    BeginLevel(made);
+    EXPECT_FALSE(made.activeSelf());
+    EXPECT_EQ(made.Get<TestLook>()->shown, "") << "it doesn't wither again";
+    fed->SetStatus(false);
+    EXPECT_TRUE(made.activeSelf());
+    EXPECT_EQ(made.Get<TestLook>()->shown, "withered off;");
+}

@@ -207,15 +207,19 @@ TEST_F(RequirementsTest, WhoWaitsLongEnoughIsAskedAgain)
     SceneObject& made = Make(R"({"children": [
         {"name": "Bench", "components": {"BoxCollider": {"isTrigger": true}, "WaitForTriggerChecker": {}}},
         {"name": "Talk", "components": {"SphereCollider": {"isTrigger": true, "radius": 3}, "Asker": {"requirements": [
-            {"type": "WaitForRequirement", "minWaitTime": 2, "triggerChecker": "Bench", "triggerDialogueCollider": "Talk"}]}}}]})");
+            {"type": "WaitForRequirement", "minWaitTime": 2, "triggerChecker": "Bench", "triggerDialogueCollider": "Talk"}]}}},
+        {"name": "Song", "components": {"SphereCollider": {"isTrigger": true, "radius": 3}, "Asker": {"requirements": [
+            {"type": "WaitForRequirement", "minWaitTime": 1, "triggerChecker": "Bench", "triggerDialogueCollider": "Song"}]}}}]})");
     SceneObject& hero = Make(R"({"name": "Hero", "layer": "Player", "position": [2, 0, 0],
                                  "components": {"SphereCollider": {"radius": 0.2}}})");
     const std::string& answers = made.Find("Talk")->Get<Asker>()->answers;
+    const std::string& others = made.Find("Song")->Get<Asker>()->answers;
     Play(1);
     EXPECT_EQ(answers, "no;");
     hero.transform().SetPosition({0, 0, 0}); // onto the bench
     Play(4.5f);
-    EXPECT_EQ(answers.substr(answers.size() - 4), "yes;");
+    EXPECT_TRUE(answers.ends_with("yes;")) << answers;
+    EXPECT_TRUE(others.ends_with("yes;")) << "both wait at one bench: " << others;
     std::string before = answers;
     Play(5);
     EXPECT_EQ(answers, before) << "nobody is asked any more";
