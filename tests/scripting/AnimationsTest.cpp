@@ -1,9 +1,8 @@
 #include "Scripted.h"
-#include "engine/World.h"
 #include "engine/object/Describe.h"
-#include "engine/object/Scene.h"
 #include "player/mover/CharacterAnimation.h"
 #include "tunes/TuneEffect.h"
+#include "tunes/TuneWorld.h"
 
 #include <gmock/gmock.h>
 
@@ -36,10 +35,8 @@ public:
 };
 COMPONENT(AnimationNotes);
 
-class AnimationsTest : public World {
+class AnimationsTest : public TuneWorld {
 protected:
-    ~AnimationsTest() override { Scenes::Quit(); }
-
     void Begin(const std::string& component)
     {
         scene = &Make((R"({"children": [
@@ -96,6 +93,17 @@ TEST_F(AnimationsTest, WhatIsMovedSeemsToWalk)
         EXPECT_EQ(goat->shownForward, Math::right);
     }
     Play(1.1f);
+    EXPECT_EQ(goat->shownSpeed, 0);
+}
+
+TEST_F(AnimationsTest, WhoseWayEndsStandsStill)
+{
+    Begin(R"("ObjectPatroll": {
+        "movingObject": "Goat", "patrollPoints": ["Tune", "There"], "endBehaviour": "Stop", "speed": 4, "anim": "Goat"})");
+    Play(0.5f);
+    EXPECT_NEAR(goat->shownSpeed, 1, 0.01f);
+    Play(1);
+    EXPECT_NEAR(goat->transform().position().x, 4, 0.001f);
     EXPECT_EQ(goat->shownSpeed, 0);
 }
 

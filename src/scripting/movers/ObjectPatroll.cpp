@@ -126,6 +126,7 @@ void ObjectPatroll::Arrive()
         break;
     case EndBehaviour::Stop:
         _stopped = true;
+        Rest(false);
         break;
     case EndBehaviour::Pingpong:
         _pathIndex = std::clamp(_pathIndex < 0 ? 1 : count - 2, 0, count - 1);

@@ -36,9 +36,9 @@ struct LogicGate : Component, IValueTrigger {
 
     void OnValueChanged(IValueTrigger&, float, bool isAnimating, bool registerChange)
     {
-        ApplyStartValue();
+        bool isFirst = !std::exchange(_isStartValueSet, true); // nobody was told of any value yet
         float result = value();
-        if (std::exchange(_value, result) != result)
+        if (std::exchange(_value, result) != result || isFirst)
             _onValueChanged(*this, result, isAnimating, registerChange);
     }
 
@@ -244,7 +244,9 @@ struct Delay : BaseReceiver {
         bool isUnderWay = _delayRoutine.running();
         if (isAnimating && value == _value && !isUnderWay)
             return;
-        if (_cancelDelayWhenDeactivated || !isAnimating)
+        if (!isAnimating)
+            StopRoutines(); // of several under way, none may land after this
+        else if (_cancelDelayWhenDeactivated)
             _delayRoutine.Stop();
         if (isAnimating && object().activeInHierarchy())
             _delayRoutine = Start(Follow(value, registerChange, triggerCallback));
@@ -276,16 +278,16 @@ struct SimpleDelayTrigger : SimpleOneStateReceiver {
         _cancelTrigger.Init(this, &SimpleDelayTrigger::Cancel);
     }
 
-    void Trigger(ITriggerBase& trigger) override
+    void Trigger(ITriggerBase&) override
     {
         std::erase_if(_delayRoutines, [](const RoutineHandle& each) { return !each.running(); });
-        _delayRoutines.push_back(Start(Pass(&trigger)));
+        _delayRoutines.push_back(Start(Pass()));
     }
 
-    Routine Pass(Ref<ITriggerBase> trigger)
+    Routine Pass()
     {
         co_await Seconds{_delay};
-        SimpleOneStateReceiver::Trigger(*trigger);
+        SimpleOneStateReceiver::Trigger(*this); // the source may be gone by now
     }
 
     void Cancel(ITriggerBase&)

@@ -230,10 +230,11 @@ struct MaterialTween : ToggleTwoStateReceiver {
         Material* material = mat();
         if (!material || property().empty() || !material->values.Has(property()))
             return;
+        _tween.Kill(); // or it would go on after a value that is to be there at once
         if (isAnimating) {
-            ShaderTweens::Float(material, material->values, property(), value, _tweenTime)
-                .SetEase(_ease)
-                .OnUpdate(this, &MaterialTween::OnMoved);
+            _tween = ShaderTweens::Float(material, material->values, property(), value, _tweenTime)
+                         .SetEase(_ease)
+                         .OnUpdate(this, &MaterialTween::OnMoved);
         } else {
             material->values.SetFloat(property(), value);
             OnMoved();
@@ -253,6 +254,7 @@ struct MaterialTween : ToggleTwoStateReceiver {
     float _onValue = 1;
     float _tweenTime = 2; // seconds
     Ease _ease = Ease::Linear;
+    Tween _tween;
 };
 
 COMPONENT(MaterialTween)
@@ -277,7 +279,10 @@ struct MaterialEmissiveTween : MaterialTween {
 
     void UpdateColor()
     {
-        ShaderValues& values = mat()->values;
+        Material* material = mat();
+        if (!material) // taken off while it changed
+            return;
+        ShaderValues& values = material->values;
         values.SetVector("_EmissiveColor",
                          values.Vector("_EmissiveColorLDR") * values.Float("_EmissiveIntensity"));
     }

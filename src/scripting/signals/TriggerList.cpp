@@ -45,6 +45,9 @@ void TriggerList::OnUpdate()
 
 void TriggerList::OnDisable()
 {
+    // The volume of an active object still tells who comes and goes, and never again who is there.
+    if (object().activeInHierarchy() && !destroyRequested())
+        return;
     Drop([](const Ref<SceneObject>&) { return true; });
 }
 

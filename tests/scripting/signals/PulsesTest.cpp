@@ -71,6 +71,10 @@ TEST_F(PulsesTest, APlateFeelsWhoIsOnIt)
     Frames(2);
     EXPECT_EQ(ValueOf("Plate"), 1);
     EXPECT_EQ(list.AveragePosition(), Vector3(0.2f, 0, 0));
+    list.SetEnabled(false);
+    list.SetEnabled(true);
+    Frames(2);
+    EXPECT_EQ(ValueOf("Plate"), 1);    // they never left
     root->Find("A")->SetActive(false); // picked up, say
     Frames(2);
     EXPECT_EQ(ValueOf("Plate"), 0);

@@ -72,4 +72,14 @@ TEST_F(ReceiversTest, ThingsComeShineAndSparkle)
         EXPECT_EQ(The<ParticleSystem>("Burst").isPlaying(), isOn);
         EXPECT_EQ(root->Find("Guest")->activeSelf(), isOn);
     }
+
+    Set("In", 1);
+    Play(0.5f);
+    The<TriggersRecieversBase>("In").SetValue(0, false, true, true); // dark at once, and it stays so
+    Play(1.1f);
+    EXPECT_EQ(glow().r, 0);
+    Set("In", 1);
+    Play(0.5f);
+    The<Renderer>("Glass").materials.clear();
+    Play(1);
 }

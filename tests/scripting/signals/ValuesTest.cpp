@@ -76,6 +76,18 @@ TEST_F(ValuesTest, AllWhoHearOfAChangeSeeTheSame)
     EXPECT_THAT(opposite, ElementsAre(0, 1)); // although "Never" has read it first
 }
 
+TEST_F(ValuesTest, AGateThatIsHiddenFromTheStartStillCounts)
+{
+    Begin(R"(
+        {"name": "In", "components": {"SRLatch": {}}},
+        {"name": "Gate", "components": {"OrGate": {"triggers": ["In"]}}},
+        {"name": "Hide", "components": {"ToggleSceneObjectReceiver": {"go": "Gate"}}},
+        {"name": "Out", "components": {"Relay": {"trigger": "Gate"}}})");
+    ASSERT_FALSE(root->Find("Gate")->activeSelf());
+    Set("In", 1);
+    EXPECT_EQ(ValueOf("Out"), 1);
+}
+
 TEST_F(ValuesTest, SignalsThatGoRoundDontEndTheGame)
 {
     Log::Capture log;
@@ -136,6 +148,14 @@ TEST_F(ValuesTest, ADelayFollowsLater)
     Play(1.1f);
     EXPECT_EQ(ValueOf("Last"), 0.5f);
     EXPECT_EQ(ValueOf("Each"), 0.5f);
+
+    Set("In", 1);
+    Play(0.1f);
+    Set("In", 0.5f);
+    The<TriggersRecieversBase>("In").SetValue(0, false, true, true); // at once, and for good
+    Play(1.2f);
+    EXPECT_EQ(ValueOf("Last"), 0);
+    EXPECT_EQ(ValueOf("Each"), 0);
 }
 
 TEST_F(ValuesTest, TimeMakesSignals)
