@@ -28,12 +28,12 @@ protected:
     static std::string HeroWithStamina()
     {
         std::string hero = *Files::Read(Files::Path(CONTENT_DIR) / "templates/Hero.template.json");
-        return hero.insert(hero.find("\"PlayerMovement\""), R"("StaminaController": {
+        size_t start = hero.find("\"StaminaController\"");
+        return hero.replace(start, hero.find("},", start) + 2 - start, R"("StaminaController": {
             "mover": "Hero", "maxStaminaLevels": [2, 4], "staminaBarScaleLevels": [[1, 0, 0], [2, 0, 0]],
             "timeoutMovementSpeedModifier": 0.5, "timeoutTime": 1,
             "staminaTrackerAsset": "stamina/Bar", "staminaScaleReference": "stamina/Size",
-            "staminaBgGrowScaleRef": "stamina/Growth Size", "staminaToggleBgGrowRef": "stamina/Growth"},
-        )");
+            "staminaBgGrowScaleRef": "stamina/Growth Size", "staminaToggleBgGrowRef": "stamina/Growth"},)");
     }
 
     StaminaController* stamina = nullptr;

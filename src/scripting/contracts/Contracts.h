@@ -88,6 +88,15 @@ public:
     virtual void ResetProgress() = 0;
 };
 
+/// Those who can follow the hero through a passage.
+class ITransferable {
+public:
+    virtual ~ITransferable() = default;
+    /// To the exit by way of the entrance, or at once without one. `exitTargetPosition` is where to go from there.
+    virtual void Transfer(SceneObject* enterPosition, SceneObject* exitPosition,
+                          SceneObject* exitTargetPosition) = 0;
+};
+
 /// Something that a designer's trigger can do.
 class ITriggerEffect {
 public:
