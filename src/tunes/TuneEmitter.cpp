@@ -27,7 +27,7 @@ void TuneEmitter::StartSong(int level)
     }
     UpdateVisibleTargets();
     for (const Ref<ITuneReactor>& reactor : Reactors(_visibleSet))
-        if (reactor)
+        if (reactor && _isPlayingTune) // what one of them does can end the song
             reactor->StartTuneEffect(_tune, _playingLevel, *this);
 }
 
@@ -37,7 +37,11 @@ void TuneEmitter::StopSong()
     for (const Ref<ITuneReactor>& reactor : Reactors(_visibleSet))
         if (reactor)
             reactor->StopTuneEffect(_tune, *this);
-    std::erase_if(_visibleSet, [this](const auto& each) { return !each || !IsVisible(*each); });
+    // Some were kept though they had left the volume, or were switched off: the next song isn't theirs.
+    std::erase_if(_visibleSet, [this, inside = tuneReactors()](const auto& each) {
+        return !each || !IsVisible(*each) ||
+               std::find(inside.begin(), inside.end(), each.get()) == inside.end();
+    });
     if (_area)
         _area->SetVisible(false, true);
     if (_musicParticles)

@@ -101,6 +101,36 @@ TEST_F(EmitterTest, AHeldTuneFollowsWhoComesAndGoes)
     EXPECT_THAT(loyal.heard, IsEmpty());
 }
 
+TEST_F(EmitterTest, WhoHearsASongCanEndIt)
+{
+    Ear &first = AddEar({1, 0, 0}), &second = AddEar({2, 0, 0});
+    Frames(3);
+    first.onHeard = [&] {
+        if (!song.isSatisfied())
+            song.StopSong();
+    };
+    song.StartSong(0);
+    EXPECT_TRUE(song.isSatisfied());
+    EXPECT_THAT(first.heard, ElementsAre("start 0", "stop"));
+    EXPECT_THAT(second.heard, ElementsAre("stop")); // and no start after it
+}
+
+TEST_F(EmitterTest, WhoWasSwitchedOffDuringASongDoesNotHearTheNext)
+{
+    Ear& loyal = AddEar({1, 0, 0});
+    loyal.keeps = true;
+    loyal.object().Add<DisableNotifier>();
+    Frames(3);
+    song.StartSong(0);
+    loyal.object().SetActive(false);
+    Frames(2);
+    song.StopSong();
+    EXPECT_THAT(Taken(loyal), ElementsAre("start 0", "stop"));
+    flute.transform().SetPosition({50, 0, 0});
+    song.StartSong(0);
+    EXPECT_THAT(loyal.heard, IsEmpty());
+}
+
 TEST_F(EmitterTest, HeightCanMatter)
 {
     Ear &low = AddEar({0, 2, 0}), &high = AddEar({0, 2.1f, 0}), &light = AddEar({0, 4, 0});

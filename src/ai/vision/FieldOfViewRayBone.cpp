@@ -10,6 +10,8 @@ void FieldOfViewRayBone::SetMaxRadius(float radius, bool isAnimating)
 {
     constexpr float smoothly = 0.15f;
     _lerpTime = isAnimating ? smoothly : 0;
+    if (_maxRadius <= 0)
+        _lastDist = -1; // what it saw may be far from here by now
     _maxRadius = radius;
 }
 

@@ -160,6 +160,8 @@ void PlayerTuneController::StartSong()
     if (!emitter || !MayPlay())
         return;
     emitter->StartSong(InspirationLevelSettings::CurrentLevel());
+    if (!emitter || !emitter->isPlayingTune()) // who heard it began a scene in which he may not play
+        return;
     if (instrument()->disableMovement() && _mover) {
         _tunePositionOverrider.forward = _mover->forward();
         _mover->SetMovementBlocker(&_tunePositionOverrider);
@@ -203,6 +205,8 @@ void PlayerTuneController::ShowInstrument(InstrumentType instrument)
 
 void PlayerTuneController::OnForceStop(CForceStopTune& command)
 {
+    if (command.tune != _selectedTune)
+        StopSong(false); // nothing else would end it
     _selectedTune = command.tune;
     StopSong(true);
 }
@@ -222,6 +226,7 @@ void PlayerTuneController::Save()
 
 void PlayerTuneController::Load()
 {
+    StopSong(false); // while its tune is still the selected one
     int saved = ImmutableJSONSaveData(PersistentDataManager::playerData()).GetInt("Selected tune");
     _selectedTune = saved >= 0 && saved < numberOfTunes ? Tune(saved) : Tune::Lure;
     TellSelection();

@@ -112,6 +112,15 @@ TEST_F(VisionTest, TheDiscGrowsToTheWallsLiesOnTheGroundAndGoes)
     Play(0.3f);
     EXPECT_TRUE(shown.enabled());
 
+    disc.SetVisible(false, false);
+    Play(0.3f);
+    music.transform().SetPosition({0, 2, 0});
+    floor.transform().SetPosition({0, 0.5f, 0});
+    Frames(2);
+    disc.SetVisible(true, false); // a beat of the drum on a hill: at once as high as the ground there
+    Frames();
+    EXPECT_NEAR(shown.mesh->bounds().min().y, -1, 0.1f);
+
     Material own, alarm, panic;
     shown.materials = {&own};
     disc.SetMaterialOverride(nullptr);

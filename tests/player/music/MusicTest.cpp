@@ -35,6 +35,19 @@ struct Ears : Object {
     std::vector<std::string> Take() { return std::exchange(heard, {}); }
 };
 
+/// Begins a scene in which nobody may play, as soon as it hears music.
+struct Director : Component, ITuneReactor, IInteractionBlocker {
+    PlayerInteractionBlockingController* stage = nullptr;
+
+    PlayerInteraction blockedInteractions() const override { return PlayerInteraction::PlayInstrument; }
+    SceneObject& sceneObject() override { return object(); }
+    void StartTuneEffect(Tune, int, TuneEmitter&) override { stage->AddInteractionBlocker(this); }
+    void StopTuneEffect(Tune, TuneEmitter&) override {}
+    bool ReactsToTune(Tune) const override { return true; }
+    bool keepOutsideTuneRange() const override { return false; }
+    bool IsTriggeringLoudEnding(Tune) const override { return false; }
+};
+
 /// The hero in an empty level, with the instruments that a test gives him.
 class MusicTest : public HeroWorld {
 protected:
@@ -146,6 +159,45 @@ TEST_F(MusicTest, TheFluteHoldsHimInPlaceAndLetsHimTurn)
     InputFeed::Release(play);
     Play(0.5f);
     EXPECT_GT(mover->position().x, 1);
+}
+
+TEST_F(MusicTest, HeWalksOnWhenHisMusicBeginsAScene)
+{
+    Give("Flute");
+    SceneObject& object = SceneObject::Create("Director");
+    object.transform().SetPosition(mover->position() + Vector3(0, 1, 1));
+    object.Add<SphereCollider>().SetTrigger(true);
+    object.Add<Director>().stage = hero->interactionBlocker();
+    Frames(3);
+    Press(play);
+    EXPECT_FALSE(hero->interactionBlocker()->IsAllowed(PlayerInteraction::PlayInstrument));
+    EXPECT_FALSE(music->isPlayingTune());
+    Push({1, 0});
+    Play(1);
+    EXPECT_GT(mover->position().x, 1);
+}
+
+TEST_F(MusicTest, HeWalksOnWhenAnotherTuneIsChosenForHimWhileHePlays)
+{
+    Give("Flute");
+    const std::function<void()> choices[] = {[] { Messenger::Dispatch(CPlayerLoadPosition{}); },
+                                             [] { Messenger::Dispatch(CForceStopTune{.tune = Tune::Lure}); }};
+    for (const auto& choose : choices) {
+        music->SetSelectedTune(Tune::Sleep);
+        InputFeed::Press(play);
+        Frames(2);
+        ASSERT_TRUE(music->isPlayingTune());
+        choose();
+        EXPECT_EQ(music->selectedTune(), Tune::Lure);
+        InputFeed::Release(play);
+        Frames(2);
+        float before = mover->position().x;
+        Push({1, 0});
+        Play(1);
+        EXPECT_GT(mover->position().x, before + 1);
+        Push({0, 0});
+        Frames(2);
+    }
 }
 
 TEST_F(MusicTest, WhoWasForcedToStopCanPlayAgain)
