@@ -44,6 +44,12 @@ void PlayerTuneController::OnCreate()
         _interactionBlocker->onAllowedChanged.Add(this, &Self::OnAllowedChanged);
 }
 
+void PlayerTuneController::OnDestroy()
+{
+    if (_isPlayingTune) // his instruments' sounds outlive him
+        Messenger::Dispatch(NPlayerStopPlaying{.tune = _selectedTune});
+}
+
 // ---- What the player does ----
 
 void PlayerTuneController::OnUpdate()

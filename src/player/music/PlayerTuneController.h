@@ -39,6 +39,7 @@ public:
 
     void OnCreate() override;
     void OnUpdate() override;
+    void OnDestroy() override;
 
 private:
     friend struct Description<PlayerTuneController>;

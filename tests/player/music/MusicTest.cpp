@@ -200,6 +200,17 @@ TEST_F(MusicTest, HeWalksOnWhenAnotherTuneIsChosenForHimWhileHePlays)
     }
 }
 
+TEST_F(MusicTest, HisMusicEndsWhenHeLeavesTheLevel)
+{
+    Give("Harmonica");
+    InputFeed::Press(play);
+    Frames(2);
+    Messenger::Dispatch(NLoadingLevel{});
+    Frames(2);
+    InputFeed::Release(play);
+    EXPECT_THAT(ears.heard, ElementsAre("start 0", "stop 0"));
+}
+
 TEST_F(MusicTest, WhoWasForcedToStopCanPlayAgain)
 {
     Give("Harmonica");
