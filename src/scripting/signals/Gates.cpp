@@ -278,27 +278,17 @@ struct SimpleDelayTrigger : SimpleOneStateReceiver {
         _cancelTrigger.Init(this, &SimpleDelayTrigger::Cancel);
     }
 
-    void Trigger(ITriggerBase&) override
-    {
-        std::erase_if(_delayRoutines, [](const RoutineHandle& each) { return !each.running(); });
-        _delayRoutines.push_back(Start(Pass()));
-    }
+    void Trigger(ITriggerBase&) override { Start(PassLater()); }
+    void Cancel(ITriggerBase&) { StopRoutines(); }
 
-    Routine Pass()
+    Routine PassLater()
     {
         co_await Seconds{_delay};
         SimpleOneStateReceiver::Trigger(*this); // the source may be gone by now
     }
 
-    void Cancel(ITriggerBase&)
-    {
-        for (RoutineHandle& each : std::exchange(_delayRoutines, {}))
-            each.Stop();
-    }
-
     ITriggerField _cancelTrigger;
     float _delay = 0; // seconds
-    std::vector<RoutineHandle> _delayRoutines;
 };
 
 COMPONENT(SimpleDelayTrigger)

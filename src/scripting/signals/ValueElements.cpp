@@ -77,7 +77,7 @@ void BaseTrigger::SetValue(float value, bool isAnimating, bool registerChange, b
 void BaseTrigger::Announce(bool isAnimating, bool registerChange)
 {
     float value = _value;
-    for (const IReceiverField& each : std::vector(_animatorRecievers))
+    for (const IReceiverField& each : _animatorRecievers)
         if (each)
             each->OnValueChanged(*this, value, isAnimating, registerChange);
     if (isAnimating && valueChangeDelay > 0 && object().activeInHierarchy())
