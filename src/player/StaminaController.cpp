@@ -36,6 +36,8 @@ void StaminaController::Init()
 {
     if (!_mover->HasSpeedModifier(this))
         _mover->AddSpeedModifier(this);
+    if (_staminaToggleBgGrowRef) // the screen outlives a hero who left while his bar grew
+        _staminaToggleBgGrowRef->SetValue(false, false, true);
     SetLevel(_level, true, false);
 }
 

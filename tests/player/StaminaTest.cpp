@@ -79,3 +79,16 @@ TEST_F(StaminaTest, LevelsGrowAreShownAndKept)
     ASSERT_TRUE(SaveManager::Save());
     EXPECT_EQ(PersistentDataManager::playerData()["staminaLevel"].AsInt(0), 1);
 }
+
+TEST_F(StaminaTest, WhoLeavesWhileHisBarGrowsLeavesNothingOnTheScreen)
+{
+    auto* growth = Assets::Load<ToggleElementReference>("stamina/Growth");
+    stamina->IncreaseLevelByOne(true);
+    Play(0.5f);
+    ASSERT_TRUE(growth->show());
+    stamina->object().SetActive(false); // which ends what he was about to do
+    Play(3);
+    ASSERT_TRUE(growth->show());
+    Messenger::Dispatch(NLevelReady{}); // of the next level
+    EXPECT_FALSE(growth->show());
+}

@@ -72,6 +72,19 @@ TEST_F(DisplaysTest, CodeShowsWhatItDoesntKnow)
         EXPECT_EQ(part.activeSelf(), show);
         EXPECT_EQ(part.Get<CanvasGroup>()->alpha(), show);
     }
+    seen->SetValue(true, false, false); // at once, after it had faded away
+    EXPECT_TRUE(part.activeSelf());
+    EXPECT_EQ(part.Get<CanvasGroup>()->alpha(), 1);
+}
+
+TEST_F(DisplaysTest, WhatWaitsForTheHeroIsSeenWhenHeIsThereBeforeTheLevelBegins)
+{
+    SceneObject& glade = Make(R"({"components": {"BoxCollider": {"isTrigger": true},
+        "ActivateObjectTrigger": {"enableObject": "Sprite"}}, "children": [{"name": "Sprite"}]})");
+    Make(R"({"name": "Hero", "layer": "Player", "components": {"SphereCollider": {}}})");
+    Frames(3);
+    BeginLevel(glade);
+    EXPECT_TRUE(glade.Find("Sprite")->activeSelf());
 }
 
 TEST_F(DisplaysTest, TheHeroWakesWhatWaitedForHim)

@@ -137,9 +137,10 @@ struct ToggleByCmd : Component {
         if (wanted.reset())
             ResetVisibility();
         if (wanted.animate() && _cG)
-            Fade(wanted.show());
-        else
-            object().SetActive(wanted.show());
+            return Fade(wanted.show());
+        if (_cG)
+            _cG->SetAlpha(wanted.show()); // a fade may have left it invisible
+        object().SetActive(wanted.show());
     }
 
     void Fade(bool show)

@@ -32,7 +32,7 @@ struct ActivateObjectTrigger : Component, IOrvanelBehaviour {
     Routine ManualAwake() override
     {
         if (_enableObject)
-            _enableObject->SetActive(false);
+            _enableObject->SetActive(_spawned); // the hero may stand here before the level begins
         co_return;
     }
 
