@@ -83,8 +83,11 @@ void AreaSoundController::SetInStack(const std::string& parameterName, bool acti
     auto own = std::find(stack.begin(), stack.end(), this);
     if (active && own == stack.end()) // zones report more than once
         stack.push_back(this);
-    else if (!active && own != stack.end())
+    if (!active) {
+        if (own == stack.end()) // the value is somebody else's
+            return;
         stack.erase(own);
+    }
 
     while (!stack.empty() && !(stack.back() && stack.back()->FindValue(parameterName)))
         stack.pop_back();

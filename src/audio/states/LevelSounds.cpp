@@ -1,5 +1,6 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
+#include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/TuneMessages.h"
@@ -12,7 +13,8 @@
 struct LevelAudioStart : Component {
     void OnCreate() override
     {
-        Silence();
+        if (!LevelManager::isReady()) // else its chunk came later
+            Silence();
         Messenger::AddPersistentListener<NLevelReady, &LevelAudioStart::Sound>(this);
         Messenger::AddPersistentListener<NLevelUnloading, &LevelAudioStart::Silence>(this);
     }

@@ -38,7 +38,7 @@ struct MovementSoundController : Component, IOrvanelBehaviour {
         }
         if (_didStopSound && !(_currentEmitter && _currentEmitter->IsHeard())) {
             _direction = newDirection;
-            Play(movingNow);
+            Play(_moving); // a halt of one frame changes nothing
         }
         if (_moving && newDirection != _direction) {
             AudioUtils::StopSound(SoundOf(true));

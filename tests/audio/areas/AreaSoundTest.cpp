@@ -80,6 +80,11 @@ TEST_F(AreaSoundTest, WhoLeavesAnInnerAreaHearsTheOuterOneAgain)
     wood.Set(true);
     DestroyNow(&wood.object());
     EXPECT_EQ(Parameter(), 0);
+
+    Switch& unvisited = Area(4);
+    MusicManager::SetParameter("Area", 3);
+    DestroyNow(&unvisited.object());
+    EXPECT_EQ(Parameter(), 3);
 }
 
 TEST_F(AreaSoundTest, AnAreaBringsItsSoundsAndItsMusic)

@@ -155,6 +155,16 @@ TEST_F(StateSoundsTest, MovementIsHeardOnceItLastsAndRestHasFadedOut)
     move(0, 130);
     EXPECT_THAT(Heard(), ElementsAre(meadow));
 
+    for (int start : {7, 8}) { // what moves in every other frame moves, whenever the meadow has faded out
+        move(0, 150);
+        move(0.1f, start);
+        for (int i = 0; i < 75; ++i) {
+            move(0, 1);
+            move(0.1f, 1);
+        }
+        EXPECT_THAT(Heard(), ElementsAre(creek));
+    }
+
     move(0.1f, 130);
     thing.Get<Component>()->SetEnabled(false);
     EXPECT_THAT(Heard(), ElementsAre());
@@ -181,11 +191,11 @@ TEST_F(StateSoundsTest, LevelsSoundWhileTheyPlayAndPlacesSwapTheirSounds)
         "BoxCollider": {"isTrigger": true}, "SwapSoundEmitters": {
             "emitterOnEnter": "amb_meadow", "emitterOnExit": "amb_water_creek", "collisionTag": "Player"})",
                                   {meadow, creek, insects});
+    EXPECT_TRUE(thing.Find(insects)->activeSelf()); // it came into a level that plays
+    Messenger::Dispatch(NLevelUnloading{});
     EXPECT_FALSE(thing.Find(insects)->activeSelf());
     Messenger::Dispatch(NLevelReady{});
     EXPECT_TRUE(thing.Find(insects)->activeSelf());
-    Messenger::Dispatch(NLevelUnloading{});
-    EXPECT_FALSE(thing.Find(insects)->activeSelf());
 
     SceneObject& visitor = SceneObject::Create("Visitor");
     visitor.Add<RigidBody>().SetKinematic(true);
@@ -203,6 +213,16 @@ TEST_F(StateSoundsTest, LevelsSoundWhileTheyPlayAndPlacesSwapTheirSounds)
     EXPECT_THAT(visit(9), ElementsAre(creek));
     Messenger::Dispatch(CSwapEndMusic{.startEndMusic = true});
     EXPECT_THAT(Heard(), ElementsAre(meadow));
+
+    Messenger::Dispatch(CLevelUnload{});
+    for (int i = 0; i < 500 && LevelManager::isReady(); ++i)
+        Frames();
+    SceneObject& early =
+        Make(R"({"name": "Early", "components": {"LevelAudioStart": {"audioObject": "Birds"}},
+        "children": [{"name": "Birds"}]})");
+    EXPECT_FALSE(early.Find("Birds")->activeSelf());
+    Messenger::Dispatch(NLevelReady{});
+    EXPECT_TRUE(early.Find("Birds")->activeSelf());
 }
 
 TEST_F(StateSoundsTest, ClimbingSoundsLikeWhatIsClimbed)
