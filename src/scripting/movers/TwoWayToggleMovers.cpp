@@ -1,10 +1,9 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
-#include "engine/animation/AnimationNames.h"
 #include "engine/object/Describe.h"
-#include "engine/tween/TweenSlot.h"
 #include "player/mover/CharacterAnimation.h"
 #include "scripting/RequirementGate.h"
+#include "scripting/movers/AnimatedMove.h"
 #include "scripting/movers/WalkingMove.h"
 
 /// Changes to one state when one thing completes, and back when another does. Only the trigger that leads away from
@@ -99,36 +98,13 @@ COMPONENT(TwoWayToggleMover)
     .needs("endPoint", &TwoWayToggleMover::_endPoint);
 
 /// Moves a parameter of an animation between 0 and 1, so that it shows both states and the way between them.
-struct TwoWayToggleMoverAnimated : TwoWayToggle {
-    void SetState(bool atEnd) override { Show(atEnd); }
+struct TwoWayToggleMoverAnimated : TwoWayToggle, AnimatedMove {
+    void SetState(bool atEnd) override { Reset(atEnd); }
 
     void Move(bool toEnd) override
     {
-        _animParameterTween = Tween::Value(
-                                  this, [this] { return _currentTweenValue; },
-                                  [this](float value) { Show(value); }, toEnd, _moveDuration)
-                                  .SetEase(_moveEase)
-                                  .OnComplete(this, &TwoWayToggleMoverAnimated::OnMoveComplete);
+        Animate(this, _currentTweenValue, toEnd, {this, &TwoWayToggleMoverAnimated::OnMoveComplete});
     }
-
-    void Show(float value)
-    {
-        _currentTweenValue = value;
-        if (_anim)
-            _anim->SetFloat(_animatorTweenParameterName, value);
-    }
-
-    AnimationParameter _animatorTweenParameterName = "tweenValue";
-    float _moveDuration = 1; // seconds
-    Ease _moveEase = Ease::Linear;
-    Ref<CharacterAnimation> _anim;
-    TweenSlot _animParameterTween;
-    float _currentTweenValue = 0;
 };
 
-COMPONENT(TwoWayToggleMoverAnimated)
-    .base<TwoWayToggle>()
-    .field("animatorTweenParameterName", &TwoWayToggleMoverAnimated::_animatorTweenParameterName)
-    .field("moveDuration", &TwoWayToggleMoverAnimated::_moveDuration)
-    .field("moveEase", &TwoWayToggleMoverAnimated::_moveEase)
-    .needs("anim", &TwoWayToggleMoverAnimated::_anim);
+COMPONENT(TwoWayToggleMoverAnimated).base<TwoWayToggle>().with(AnimatedMove::describe);

@@ -1,13 +1,12 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "core/save/SaveManager.h"
-#include "engine/animation/AnimationNames.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
-#include "engine/tween/TweenSlot.h"
 #include "player/mover/CharacterAnimation.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 #include "scripting/RequirementGate.h"
+#include "scripting/movers/AnimatedMove.h"
 #include "scripting/movers/WalkingMove.h"
 #include "tunes/TuneContracts.h"
 
@@ -142,46 +141,21 @@ COMPONENT(MoveObjectTransportStage)
     .with(WalkingMove::describe);
 
 /// Its carrier is moved by an animation that follows a parameter.
-struct AnimatorTweenTransportStage : TransportStage {
+struct AnimatorTweenTransportStage : TransportStage, AnimatedMove {
     void TriggerMovement() override
     {
-        _currentTweenValue = _startValue;
-        _animParameterTween = Tween::Value(
-                                  this, [this] { return _currentTweenValue; },
-                                  [this](float value) { Show(value); }, _endValue, _moveDuration)
-                                  .SetEase(_moveEase)
-                                  .OnComplete(this, &TransportStage::SetMoveComplete);
+        Animate(this, _startValue, _endValue, {this, &AnimatorTweenTransportStage::SetMoveComplete});
     }
 
-    void ResetToStartState() override
-    {
-        _animParameterTween.Kill();
-        Show(_startValue);
-    }
+    void ResetToStartState() override { Reset(_startValue); }
 
-    void Show(float value)
-    {
-        _currentTweenValue = value;
-        if (_anim)
-            _anim->SetFloat(_animatorTweenParameterName, value);
-    }
-
-    AnimationParameter _animatorTweenParameterName = "tweenValue";
-    float _moveDuration = 1; // seconds
-    Ease _moveEase = Ease::Linear;
-    Ref<CharacterAnimation> _anim;
     float _startValue = 0;
     float _endValue = 1;
-    TweenSlot _animParameterTween;
-    float _currentTweenValue = 0;
 };
 
 COMPONENT(AnimatorTweenTransportStage)
     .base<TransportStage>()
-    .field("animatorTweenParameterName", &AnimatorTweenTransportStage::_animatorTweenParameterName)
-    .field("moveDuration", &AnimatorTweenTransportStage::_moveDuration)
-    .field("moveEase", &AnimatorTweenTransportStage::_moveEase)
-    .needs("anim", &AnimatorTweenTransportStage::_anim)
+    .with(AnimatedMove::describe)
     .field("startValue", &AnimatorTweenTransportStage::_startValue)
     .field("endValue", &AnimatorTweenTransportStage::_endValue);
 
