@@ -5,13 +5,12 @@
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/inventory/ItemId.h"
-#include "tunes/TuneSettings.h"
+#include "story/inventory/UIGameplayData.h"
 
 COMPONENT(OrvanelMobileHUD)
     .needs("interactButton", &OrvanelMobileHUD::_interactButton)
-    .needs("harmoicaIcon", &OrvanelMobileHUD::_harmoicaIcon);
+    .needs("harmoicaIcon", &OrvanelMobileHUD::_harmoicaIcon)
+    .needs("uiGameplayData", &OrvanelMobileHUD::_uiGameplayData);
 
 void OrvanelMobileHUD::OnCreate()
 {
@@ -28,17 +27,9 @@ void OrvanelMobileHUD::OnInteractablesNearby(NPlayerUpdateInteractablesNearby& m
     _interactButton->SetBlocksRaycasts(isUseful);
 }
 
-static bool HasInstrument()
-{
-    const TuneSettings* settings = TuneSettings::instance();
-    return settings && std::ranges::any_of(std::array{Tune::Lure, Tune::Sleep, Tune::Scare}, [&](Tune tune) {
-               return InventorySaveDataManager::HasItem(settings->GetTuneData(tune)->item());
-           });
-}
-
 void OrvanelMobileHUD::OnUpdate()
 {
-    bool isUseful = HasInstrument();
+    bool isUseful = _uiGameplayData->hasInstrument();
     if (_harmoicaIcon->activeSelf() == isUseful)
         return;
     _harmoicaIcon->SetActive(isUseful);

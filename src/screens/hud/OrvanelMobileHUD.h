@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 
 class CanvasGroup;
+class UIGameplayData;
 struct NPlayerUpdateInteractablesNearby;
 
 /// Shows those touch buttons that there is a use for: the interact button while there is something to do with it, and
@@ -19,4 +20,5 @@ private:
 
     Ref<CanvasGroup> _interactButton;
     Ref<SceneObject> _harmoicaIcon; // the buttons for music
+    Ref<UIGameplayData> _uiGameplayData;
 };
