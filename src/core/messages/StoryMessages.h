@@ -7,6 +7,8 @@
 
 class ItemId;
 class MapQuestMarker;
+class QuestSettings;
+enum class QuestTaskStatus : int;
 
 // ---- The hero's bag ----
 
@@ -42,6 +44,22 @@ struct CTriggerReceiveItem : IMessage {
 };
 
 // ---- Quests and the map ----
+
+struct NQuestUnlocked : IMessage {
+    QuestSettings* quest = nullptr;
+    bool blockPopup = false; // it isn't announced on the screen
+};
+
+struct NQuestComplete : IMessage {
+    QuestSettings* quest = nullptr;
+    bool blockPopup = false;
+};
+
+struct NQuestTaskStatusChanged : IMessage {
+    QuestSettings* quest = nullptr;
+    std::string taskGuid;
+    QuestTaskStatus taskStatus{};
+};
 
 /// Shows the quest of a marker on the map.
 struct COpenMapQuestInfo : IMessage {

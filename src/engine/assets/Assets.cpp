@@ -22,6 +22,19 @@ Assets::Loader::Loader(const char* ending, LoadFile load)
     Loaders()[ending] = load;
 }
 
+using ReadForm = Json (*)(const std::string&, std::string&);
+
+static std::map<std::string, ReadForm>& TextForms()
+{
+    static std::map<std::string, ReadForm> forms;
+    return forms;
+}
+
+Assets::TextForm::TextForm(const char* ending, ReadForm read)
+{
+    TextForms()[ending] = read;
+}
+
 /// Which file stands at which address.
 class Catalogue {
 public:
@@ -79,8 +92,9 @@ public:
     const std::set<std::string>& files() const { return _files; }
 
 private:
-    static constexpr const char* endings[] = {
-        ".scene.json", ".template.json", ".asset.json", ".json", ".png", ".svg", ""};
+    static constexpr const char* endings[] = {".scene.json", ".template.json", ".asset.json",
+                                              ".quest.json", ".json",          ".dialogue",
+                                              ".png",        ".svg",           ""};
 
     std::string Lookup(const std::string& address) const
     {
@@ -140,7 +154,8 @@ static Json ReadDocument(const std::string& file, std::string& problem)
         problem = "can't be read";
         return {};
     }
-    return Json::Parse(*text, &problem);
+    auto form = TextForms().find(Files::Path(file).extension().string());
+    return form == TextForms().end() ? Json::Parse(*text, &problem) : form->second(*text, problem);
 }
 
 static Object* LoadTemplate(const std::string& file, std::string& problem)
@@ -197,10 +212,11 @@ Object* Assets::Find(const std::string& address, std::string* problem)
     } else if (!loaded->loading.insert(file).second) {
         reason = file + " contains itself";
     } else {
-        auto loader = Loaders().find(Files::Path(file).extension().string());
+        std::string ending = Files::Path(file).extension().string();
+        auto loader = Loaders().find(ending);
         if (file.ends_with(".template.json"))
             object = LoadTemplate(file, reason);
-        else if (file.ends_with(".json"))
+        else if (ending == ".json" || TextForms().count(ending))
             object = LoadData(file, reason);
         else if (loader != Loaders().end())
             object = loader->second(Files::content() / file, reason);

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/event/Delegate.h"
+#include "engine/json/Json.h"
 #include "engine/object/SceneObject.h"
 #include "engine/run/Files.h"
 
@@ -51,6 +52,11 @@ public:
     /// How files of one ending are loaded. Make a static one beside the class that it loads.
     struct Loader {
         Loader(const char* ending, Object* (*load)(const Files::Path& file, std::string& problem));
+    };
+
+    /// How data assets are read from files that aren't JSON, by their ending. Likewise a static one.
+    struct TextForm {
+        TextForm(const char* ending, Json (*read)(const std::string& text, std::string& problem));
     };
 
     /// The frame's part: reports asynchronous loads.

@@ -79,70 +79,91 @@ int LocalisationEntry::characterLimitCount() const
 
 // ---- Reading files of texts ----
 
-template <>
-struct Value::Kind<LocalisationEntries> : Value::Plain<LocalisationEntries> {
-    static void Read(const Json& json, LocalisationEntries& value, FieldReader& reader)
-    {
-        value.Read(json, reader);
+Json LocalisationEntries::Write() const
+{
+    Json json = Json::Object();
+    for (const std::shared_ptr<LocalisationEntry>& entry : list) {
+        Json record = Json::Object();
+        for (const Field& field : Type::Of<LocalisationEntry>().fields)
+            record.Set(field.name, field.write(static_cast<Object*>(entry.get())));
+        json.Set(entry->key(), record);
     }
-    static Json Write(const LocalisationEntries& value)
-    {
-        Json json = Json::Object();
-        for (const std::shared_ptr<LocalisationEntry>& entry : value.list) {
-            Json record = Json::Object();
-            for (const Field& field : Type::Of<LocalisationEntry>().fields)
-                record.Set(field.name, field.write(static_cast<Object*>(entry.get())));
-            json.Set(entry->key(), record);
-        }
-        return json;
-    }
-};
+    return json;
+}
 
 ASSET(LocalisationEntriesCache)
     .field("texts", &LocalisationEntriesCache::_entries)
     .check(&LocalisationEntriesCache::Check);
 
-/// Whether the game can be played in each of its languages.
-void LocalisationEntriesCache::Check(FieldReader& reader) const
+static std::shared_ptr<LocalisationEntry> ReadEntry(const Json& authored, FieldReader& reader)
+{
+    const Type* type = Type::Named(authored["type"].AsText("LocalisationEntry"));
+    std::shared_ptr<Object> made(type && type->create ? type->create() : nullptr);
+    auto entry = std::dynamic_pointer_cast<LocalisationEntry>(made);
+    if (!entry) {
+        reader.Problem("\"" + authored["type"].AsText() + "\" is no kind of text");
+        return nullptr;
+    }
+    for (const auto& [name, value] : authored.members()) {
+        FieldReader::Part part(reader, name);
+        if (const Field* field = type->FindField(name))
+            field->read(made.get(), value, reader);
+        else if (name != "type")
+            reader.Problem("is not known");
+    }
+    return entry;
+}
+
+static std::vector<std::string> Languages(const Json& texts)
+{
+    std::vector<std::string> languages;
+    for (const Json& text : texts.items())
+        languages.push_back(text.AsText());
+    return languages;
+}
+
+void LocalisationEntries::Read(const Json& json, FieldReader& reader)
+{
+    if (!json.isObject() && !json.isArray())
+        return reader.Problem("needs texts");
+    list.clear();
+    for (const auto& [key, authored] : json.members()) {
+        FieldReader::Part text(reader, key);
+        if (authored.isArray()) {
+            Add(key, Languages(authored));
+        } else if (std::shared_ptr<LocalisationEntry> entry = ReadEntry(authored, reader)) {
+            entry->SetName(key);
+            list.push_back(std::move(entry));
+        }
+    }
+    for (size_t i = 0; i < json.items().size(); ++i) {
+        FieldReader::Part text(reader, i);
+        if (std::shared_ptr<LocalisationEntry> entry = ReadEntry(json.items()[i], reader))
+            list.push_back(std::move(entry));
+    }
+}
+
+void LocalisationEntries::Add(const std::string& key, const std::vector<std::string>& languages)
+{
+    if (languages.empty())
+        return;
+    auto entry = std::make_shared<LocalisationEntry>();
+    entry->SetName(key);
+    entry->_status = LocalisationEntry::TextStatus::Approved;
+    entry->_text = languages.front();
+    for (size_t i = 1; i < languages.size(); ++i)
+        entry->_translations.push_back({languages[i]});
+    list.push_back(std::move(entry));
+}
+
+void LocalisationEntries::CheckLanguages(FieldReader& reader) const
 {
     const std::vector<LocalisationLanguageData>& languages = LocalisationSettings::languageData();
-    for (const std::shared_ptr<LocalisationEntry>& entry : entries())
+    for (const std::shared_ptr<LocalisationEntry>& entry : list)
         for (size_t i = 0; i < languages.size(); ++i) {
             const std::string* text = entry->TryGetText(int(i));
             FieldReader::Part part(reader, entry->key());
             if (languages[i].isImplemented && (!text || IsBlank(*text)))
                 reader.Problem("is missing in " + languages[i].displayNameEnglish);
         }
-}
-
-void LocalisationEntries::Read(const Json& json, FieldReader& reader)
-{
-    if (!json.isObject())
-        return reader.Problem("needs texts by their keys");
-    list.clear();
-    for (const auto& [key, authored] : json.members()) {
-        FieldReader::Part text(reader, key);
-        const Type* type = Type::Named(authored["type"].AsText("LocalisationEntry"));
-        std::shared_ptr<Object> made(type && type->create ? type->create() : nullptr);
-        auto entry = std::dynamic_pointer_cast<LocalisationEntry>(made);
-        if (!entry) {
-            reader.Problem("\"" + authored["type"].AsText() + "\" is no kind of text");
-            continue;
-        }
-        entry->SetName(key);
-        if (authored.isArray()) {
-            entry->_status = LocalisationEntry::TextStatus::Approved;
-            entry->_text = authored.At(0).AsText();
-            for (size_t i = 1; i < authored.size(); ++i)
-                entry->_translations.push_back({authored.At(i).AsText()});
-        }
-        for (const auto& [name, value] : authored.members()) {
-            FieldReader::Part part(reader, name);
-            if (const Field* field = type->FindField(name))
-                field->read(made.get(), value, reader);
-            else if (name != "type")
-                reader.Problem("is not known");
-        }
-        list.push_back(std::move(entry));
-    }
 }

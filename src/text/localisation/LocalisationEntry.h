@@ -2,13 +2,11 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/object/EnumNames.h"
+#include "engine/object/Name.h"
 
 #include <memory>
 #include <string>
 #include <vector>
-
-class FieldReader;
-class Json;
 
 /// One text of the game in all its languages. Its key is its name.
 class LocalisationEntry : public Asset {
@@ -80,18 +78,41 @@ ENUM_NAMES(LocalisationEntry::TextStatus, {LocalisationEntry::TextStatus::Placeh
 struct LocalisationEntries {
     std::vector<std::shared_ptr<LocalisationEntry>> list;
 
+    /// By their keys; or as a list, when whoever owns them gives them their keys.
     void Read(const Json& json, FieldReader& reader);
+    Json Write() const;
+    /// A finished text, unless it has no languages.
+    void Add(const std::string& key, const std::vector<std::string>& languages);
+    /// Reports what can't be read in every language in which the game can be played.
+    void CheckLanguages(FieldReader& reader) const;
 };
 
-/// A file of texts. All those whose names end in ".texts.json" make up the game's table.
-class LocalisationEntriesCache : public Asset {
+template <>
+struct Value::Kind<LocalisationEntries> {
+    static void Read(const Json& json, LocalisationEntries& value, FieldReader& reader)
+    {
+        value.Read(json, reader);
+    }
+    static Json Write(const LocalisationEntries& value) { return value.Write(); }
+    static void Copy(const LocalisationEntries& from, LocalisationEntries& to, const CopyMap&) { to = from; }
+};
+
+/// An asset that brings texts with it, as a dialogue does its lines.
+class ITextSource {
 public:
-    const std::vector<std::shared_ptr<LocalisationEntry>>& entries() const { return _entries.list; }
+    virtual ~ITextSource() = default;
+    virtual const LocalisationEntries& texts() const = 0;
+};
+
+/// A file of texts.
+class LocalisationEntriesCache : public Asset, public ITextSource {
+public:
+    const LocalisationEntries& texts() const override { return _entries; }
 
 private:
     friend struct Description<LocalisationEntriesCache>;
 
-    void Check(FieldReader& reader) const;
+    void Check(FieldReader& reader) const { _entries.CheckLanguages(reader); }
 
     LocalisationEntries _entries;
 };

@@ -55,12 +55,16 @@ LocalisationSettings* LocalisationSettings::instance()
 
 void LocalisationSettings::ReInit()
 {
+    // Quests and dialogues name things whose texts have to be there already.
+    static constexpr const char* endings[] = {".texts.json", ".quest.json", ".dialogue"};
+
     table->entries.clear();
-    for (const std::string& file : Assets::WithEnding(".texts.json"))
-        if (auto* texts = Assets::Load<LocalisationEntriesCache>(file))
-            for (const std::shared_ptr<LocalisationEntry>& entry : texts->entries())
-                if (!table->entries.emplace(entry->key(), entry.get()).second)
-                    Log::Content(file, entry->key() + " stands in another file of texts already");
+    for (const char* ending : endings)
+        for (const std::string& file : Assets::WithEnding(ending))
+            if (auto* source = dynamic_cast<ITextSource*>(Assets::Find(file)))
+                for (const std::shared_ptr<LocalisationEntry>& entry : source->texts().list)
+                    if (!table->entries.emplace(entry->key(), entry.get()).second)
+                        Log::Content(file, entry->key() + " stands in another file already");
 }
 
 LocalisationEntry* LocalisationSettings::GetEntry(const std::string& key)
@@ -90,9 +94,10 @@ std::vector<LocalisationEntry*> LocalisationSettings::GetAllEntries()
 std::vector<std::string> LocalisationSettings::GetKeysStartingWith(const std::string& beginning)
 {
     std::vector<std::string> keys;
-    for (LocalisationEntry* entry :
-         EntriesWith([&](const std::string& key) { return key.starts_with(beginning); }))
-        keys.push_back(entry->key());
+    if (instance())
+        for (auto each = table->entries.lower_bound(beginning);
+             each != table->entries.end() && each->first.starts_with(beginning); ++each)
+            keys.push_back(each->first);
     return keys;
 }
 

@@ -1,0 +1,14 @@
+#pragma once
+
+class DialogueSettings;
+
+/// What a line does to the game when it is shown. In a dialogue's file it stands as a stage direction,
+/// "[receives 2 Pear]": see StageDirections.h.
+class DialogueEntryEffect {
+public:
+    virtual ~DialogueEntryEffect() = default;
+
+    /// One that moves the story: its dialogue is never skipped.
+    virtual bool isImportant() const { return false; }
+    virtual void Trigger(DialogueSettings& dialogue) = 0;
+};

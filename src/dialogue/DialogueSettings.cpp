@@ -1,0 +1,164 @@
+#include "dialogue/DialogueSettings.h"
+
+#include "core/save/Guid.h"
+#include "engine/object/Describe.h"
+#include "text/localisation/LocalisationHelper.h"
+#include "text/localisation/LocalisationSettings.h"
+
+#include <algorithm>
+#include <charconv>
+
+RECORD(DialogueEntryEffect);
+
+ASSET(MigratedDialogueEntryData)
+    .base<LocalisationEntry>()
+    .field("speechBubbleType", &MigratedDialogueEntryData::speechBubbleType)
+    .field("character", &MigratedDialogueEntryData::character)
+    .field("entrySide", &MigratedDialogueEntryData::_entrySide)
+    .field("entryEffects", &MigratedDialogueEntryData::_entryEffects);
+
+ASSET(MigratedDialogueOptionData).base<LocalisationEntry>();
+
+RECORD(DialogueQuestReference)
+    .field("dialogueId", &DialogueQuestReference::dialogueId)
+    .field("questReference", &DialogueQuestReference::questReference);
+
+ASSET(DialogueSettings)
+    .field("dialogueName", &DialogueSettings::dialogueName)
+    .field("chapter", &DialogueSettings::_chapter)
+    .field("dontShowBackgroundTint", &DialogueSettings::_dontShowBackgroundTint)
+    .field("importance", &DialogueSettings::importance)
+    .field("maxOffScreenDistance", &DialogueSettings::maxOffScreenDistance)
+    .field("description", &DialogueSettings::description)
+    .field("localisationPrefixId", &DialogueSettings::localisationPrefixId)
+    .field("questReferences", &DialogueSettings::questReferences)
+    .field("guid", &DialogueSettings::_guid)
+    .field("lines", &DialogueSettings::_lines)
+    .field("answers", &DialogueSettings::_answers)
+    .check(&DialogueSettings::Check);
+
+// ---- Lines and answers ----
+
+static std::string TextOf(const std::string& key, bool includeStatusColor)
+{
+    std::string text;
+    if (!key.empty())
+        LocalisationSettings::TryGetTextValue(key, text, includeStatusColor);
+    return text;
+}
+
+std::string MigratedDialogueEntryData::GetText(const DialogueSettings&, bool includeStatusColor) const
+{
+    return TextOf(key(), includeStatusColor);
+}
+
+std::string MigratedDialogueOptionData::GetText(const DialogueSettings&) const
+{
+    return TextOf(key(), true);
+}
+
+void MigratedDialogueEntryData::TriggerEntryEffects(DialogueSettings& dialogue) const
+{
+    for (const std::unique_ptr<DialogueEntryEffect>& effect : _entryEffects)
+        if (effect)
+            effect->Trigger(dialogue);
+}
+
+// ---- The dialogue ----
+
+const std::string& DialogueSettings::guid() const
+{
+    if (_guid.empty())
+        _guid = name().empty() ? NewGuid() : name();
+    return _guid;
+}
+
+/// The texts whose keys are `beginning` and a number, in the order of the numbers.
+template <class T>
+static std::vector<T*> Numbered(const std::string& beginning)
+{
+    std::vector<std::pair<int, T*>> found;
+    for (const std::string& key : LocalisationSettings::GetKeysStartingWith(beginning)) {
+        int number = 0;
+        const char* end = key.data() + key.size();
+        auto read = std::from_chars(key.data() + beginning.size(), end, number);
+        auto* entry = dynamic_cast<T*>(LocalisationSettings::GetEntry(key));
+        if (entry && read.ec == std::errc() && read.ptr == end)
+            found.emplace_back(number, entry);
+    }
+    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first < b.first; });
+
+    std::vector<T*> entries;
+    for (const auto& [number, entry] : found)
+        entries.push_back(entry);
+    return entries;
+}
+
+const std::vector<MigratedDialogueEntryData*>& DialogueSettings::entries() const
+{
+    if (_cachedEntries.empty() && LocalisationSettings::hasLoaded())
+        _cachedEntries = Numbered<MigratedDialogueEntryData>(localisationPrefixId + "_");
+    return _cachedEntries;
+}
+
+const std::vector<MigratedDialogueOptionData*>& DialogueSettings::options() const
+{
+    if (_cachedOptions.empty() && LocalisationSettings::hasLoaded())
+        _cachedOptions = Numbered<MigratedDialogueOptionData>(localisationPrefixId + "_OPTION_");
+    return _cachedOptions;
+}
+
+std::vector<CharacterIds> DialogueSettings::involvedCharacters() const
+{
+    std::vector<CharacterIds> characters;
+    for (const MigratedDialogueEntryData* entry : entries())
+        if (std::find(characters.begin(), characters.end(), entry->character) == characters.end())
+            characters.push_back(entry->character);
+    return characters;
+}
+
+CharacterIds DialogueSettings::instigator() const
+{
+    return entries().empty() ? CharacterIds::None : entries().front()->character;
+}
+
+bool DialogueSettings::HasAnyImportantEffects() const
+{
+    for (const MigratedDialogueEntryData* entry : entries())
+        for (const std::unique_ptr<DialogueEntryEffect>& effect : entry->entryEffects())
+            if (effect && effect->isImportant())
+                return true;
+    return false;
+}
+
+// ---- Its texts ----
+
+void DialogueSettings::OnLoaded()
+{
+    if (dialogueName.empty())
+        dialogueName = name();
+    if (localisationPrefixId.empty())
+        localisationPrefixId = "DIALOGUE_" + LocalisationHelper::GenerateLocalisationPrefixId(name());
+    _texts = NamedTexts();
+}
+
+LocalisationEntries DialogueSettings::NamedTexts() const
+{
+    LocalisationEntries texts;
+    auto number = [&](const LocalisationEntries& entries, const std::string& beginning) {
+        for (size_t i = 0; i < entries.list.size(); ++i) {
+            entries.list[i]->SetName(beginning + std::to_string(i + 1));
+            texts.list.push_back(entries.list[i]);
+        }
+    };
+    number(_lines, localisationPrefixId + "_");
+    number(_answers, localisationPrefixId + "_OPTION_");
+    return texts;
+}
+
+void DialogueSettings::Check(FieldReader& reader) const
+{
+    if (_lines.list.empty())
+        reader.Problem("nobody says anything");
+    NamedTexts().CheckLanguages(reader);
+}

@@ -1,0 +1,5 @@
+#include "presentation/pans/CameraPannerReference.h"
+
+#include "engine/object/Describe.h"
+
+ASSET(CameraPannerReference).base<GuidAsset>();

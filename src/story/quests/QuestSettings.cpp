@@ -1,0 +1,223 @@
+#include "story/quests/QuestSettings.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
+#include "text/localisation/LocalisationHelper.h"
+#include "text/localisation/LocalisationSettings.h"
+
+#include <algorithm>
+
+RECORD(QuestReference).field("questId", &QuestReference::questId).alone();
+RECORD(QuestTaskReference).field("questTaskId", &QuestTaskReference::questTaskId).alone();
+
+RECORD(QuestTaskData)
+    .field("taskName", &QuestTaskData::taskName)
+    .field("title", &QuestTaskData::title)
+    .field("isEntry", &QuestTaskData::isEntry)
+    .field("links", &QuestTaskData::links)
+    .field("unlockNextTasksOnComplete", &QuestTaskData::unlockNextTasksOnComplete)
+    .field("requiresAllTasksComplete", &QuestTaskData::requiresAllTasksComplete)
+    .field("itemId", &QuestTaskData::_itemId)
+    .field("countInventory", &QuestTaskData::countInventory)
+    .field("itemCount", &QuestTaskData::itemCount)
+    .field("showInQuestLog", &QuestTaskData::showInQuestLog)
+    .field("showTaskUnlockPopup", &QuestTaskData::showTaskUnlockPopup)
+    .field("showTaskCompletePopup", &QuestTaskData::showTaskCompletePopup)
+    .field("guid", &QuestTaskData::_guid);
+
+ASSET(QuestSettings)
+    .field("questName", &QuestSettings::questName)
+    .field("title", &QuestSettings::_title)
+    .field("description", &QuestSettings::_description)
+    .field("completeDescription", &QuestSettings::_completeDescription)
+    .field("tasks", &QuestSettings::tasks)
+    .field("showInQuestLog", &QuestSettings::showInQuestLog)
+    .field("showQuestBeginPopup", &QuestSettings::showQuestBeginPopup)
+    .field("showQuestCompletePopup", &QuestSettings::showQuestCompletePopup)
+    .field("questBeginSprite", &QuestSettings::_questBeginSprite)
+    .field("questCompleteSprite", &QuestSettings::_questCompleteSprite)
+    .field("guid", &QuestSettings::_guid)
+    .field("localisationId", &QuestSettings::_localisationId)
+    .check(&QuestSettings::Check);
+
+ASSET(QuestMasterSettings).field("quests", &QuestMasterSettings::_quests);
+ASSET(MainQuestsSettings).field("mainQuestSettings", &MainQuestsSettings::_mainQuestSettings);
+COMPONENT(QuestReferenceLocation);
+
+// ---- Identity. Saves keep it, so it follows from what stays the same from run to run. ----
+
+static const std::string& GuidOr(const std::string& name, std::string& guid)
+{
+    if (guid.empty())
+        guid = name.empty() ? NewGuid() : name;
+    return guid;
+}
+
+const std::string& QuestTaskData::guid() const
+{
+    return GuidOr(taskName, _guid);
+}
+
+const std::string& QuestSettings::guid() const
+{
+    return GuidOr(name(), _guid);
+}
+
+// ---- Tasks ----
+
+template <class Test>
+static const QuestTaskData* FindTask(const std::vector<QuestTaskData>& tasks, Test test)
+{
+    auto found = std::find_if(tasks.begin(), tasks.end(), test);
+    return found == tasks.end() ? nullptr : &*found;
+}
+
+const QuestTaskData* QuestSettings::TryGetTask(const std::string& guidOrName) const
+{
+    if (auto* task = FindTask(tasks, [&](const QuestTaskData& each) { return each.guid() == guidOrName; }))
+        return task;
+    return FindTask(tasks, [&](const QuestTaskData& each) { return each.taskName == guidOrName; });
+}
+
+const QuestTaskData* QuestSettings::TryGetEntryTask() const
+{
+    return FindTask(tasks, [](const QuestTaskData& each) { return each.isEntry; });
+}
+
+// ---- Texts ----
+
+std::string QuestSettings::GetTaskLocId(const QuestTaskData& task) const
+{
+    return _localisationId + "_TASK_" + LocalisationHelper::GenerateLocalisationPrefixId(task.taskName);
+}
+
+std::string QuestSettings::GetQuestTaskTitleLocId(const QuestTaskData& task) const
+{
+    return FindTask(tasks, [&](const QuestTaskData& each) { return &each == &task; })
+               ? GetTaskLocId(task) + "_TITLE"
+               : "";
+}
+
+std::string QuestSettings::GetTitleText() const
+{
+    return LocalisationSettings::GetTextValue(titleLocId(), true);
+}
+
+std::string QuestSettings::GetDescriptionText() const
+{
+    return LocalisationSettings::GetTextValue(descriptionLocId(), true);
+}
+
+std::string QuestSettings::GetCompleteDescriptionText() const
+{
+    return LocalisationSettings::GetTextValue(completeDescriptionLocId(), true);
+}
+
+std::string QuestSettings::GetTaskNameText(const QuestTaskData& task) const
+{
+    return LocalisationSettings::GetTextValue(GetTaskLocId(task) + "_TITLE", true);
+}
+
+void QuestSettings::OnLoaded()
+{
+    if (questName.empty())
+        questName = name();
+    if (_localisationId.empty())
+        _localisationId = "QUEST_" + LocalisationHelper::GenerateLocalisationPrefixId(name());
+    _texts = NamedTexts();
+}
+
+LocalisationEntries QuestSettings::NamedTexts() const
+{
+    LocalisationEntries texts;
+    texts.Add(titleLocId(), _title);
+    texts.Add(descriptionLocId(), _description);
+    texts.Add(completeDescriptionLocId(), _completeDescription);
+    for (const QuestTaskData& task : tasks)
+        texts.Add(GetTaskLocId(task) + "_TITLE", task.title);
+    return texts;
+}
+
+void QuestSettings::Check(FieldReader& reader) const
+{
+    NamedTexts().CheckLanguages(reader);
+    for (size_t i = 0; i < tasks.size(); ++i) {
+        FieldReader::Part part(reader, "tasks");
+        FieldReader::Part index(reader, i);
+        for (const QuestTaskReference& link : tasks[i].links)
+            if (!TryGetTask(link.questTaskId))
+                reader.Problem("leads to \"" + link.questTaskId + "\", which is no task of this quest");
+        if (tasks[i].countInventory && !tasks[i].itemId())
+            reader.Problem("counts no item");
+    }
+    if (!TryGetEntryTask() && !tasks.empty())
+        reader.Problem("no task has isEntry, so the quest can't begin");
+}
+
+// ---- All quests ----
+
+QuestMasterSettings* QuestMasterSettings::instance()
+{
+    return Assets::Exists(assetPath) ? Assets::Load<QuestMasterSettings>(assetPath) : nullptr;
+}
+
+void QuestMasterSettings::OnLoaded()
+{
+    if (_quests.empty())
+        for (const std::string& file : Assets::WithEnding(".quest.json"))
+            if (auto* quest = Assets::Load<QuestSettings>(file))
+                _quests.push_back(quest);
+}
+
+QuestSettings* QuestMasterSettings::TryGetQuest(const std::string& guid) const
+{
+    for (const Ref<QuestSettings>& quest : _quests)
+        if (quest && quest->guid() == guid)
+            return quest;
+    return nullptr;
+}
+
+QuestSettings* QuestMasterSettings::TryGetQuestByName(const std::string& name) const
+{
+    for (const Ref<QuestSettings>& quest : _quests)
+        if (quest && quest->questName == name)
+            return quest;
+    return nullptr;
+}
+
+// ---- Names in content ----
+
+static QuestSettings* FindQuest(const std::string& guidOrName)
+{
+    QuestMasterSettings* all = QuestMasterSettings::instance();
+    QuestSettings* quest = all ? all->TryGetQuest(guidOrName) : nullptr;
+    return quest || !all ? quest : all->TryGetQuestByName(guidOrName);
+}
+
+bool HasQuest(const std::string& guidOrName)
+{
+    return FindQuest(guidOrName);
+}
+
+void Value::Kind<QuestAndTaskReference>::Read(const Json& json, QuestAndTaskReference& value,
+                                              FieldReader& reader)
+{
+    const std::string& text = json.AsText();
+    size_t end = text.find('/');
+    if (end == text.npos)
+        return reader.Problem("needs a quest and its task, as \"The Long Song/Find the flute\"");
+    value = {text.substr(0, end), text.substr(end + 1)};
+    if (!reader.isChecking())
+        return;
+    QuestSettings* quest = FindQuest(value.questId);
+    if (!quest)
+        reader.Problem("there is no quest \"" + value.questId + "\"");
+    else if (!quest->TryGetTask(value.questTaskId))
+        reader.Problem("the quest \"" + value.questId + "\" has no task \"" + value.questTaskId + "\"");
+}
+
+Json Value::Kind<QuestAndTaskReference>::Write(const QuestAndTaskReference& value)
+{
+    return value.questId + "/" + value.questTaskId;
+}

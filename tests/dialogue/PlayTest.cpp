@@ -1,0 +1,86 @@
+#include "dialogue/DialogueMasterSettings.h"
+#include "engine/World.h"
+#include "engine/assets/Assets.h"
+#include "engine/run/Log.h"
+#include "story/inventory/InventorySaveDataManager.h"
+#include "text/localisation/LocalisationSettings.h"
+
+class PlayTest : public World {
+protected:
+    DialogueSettings* Play(const std::string& text) const
+    {
+        Author({{"Assets/6. Settings/Localisation Settings.asset.json", R"json({
+                     "type": "LocalisationSettings",
+                     "languageData": [{"languageCodes": "en"}, {"languageCodes": "ru"}]})json"},
+                {"settings/Dialogues.asset.json", R"({"type": "DialogueMasterSettings"})"},
+                {"items/Pear.asset.json", R"({"type": "ItemId", "guid": "pear"})"},
+                {"dialogues/At the bridge.dialogue", text.c_str()}});
+        return DialogueMasterSettings::instance()->TryGetDialogue("At the bridge");
+    }
+};
+
+TEST_F(PlayTest, ReadsAsItIsWritten)
+{
+    DialogueSettings* dialogue = Play(R"(importance: Critical
+maxOffScreenDistance: [1, 2]
+
+# He has waited long.
+Brannock:
+    Stop! No song, no bridge.
+    Стой!
+    [receives 2 Pear]
+
+Orvanel, Left, Cloud:
+    Not one?
+    Ни одной?
+
+Brannock:
+    No.
+    Нет.
+
+Answers:
+    - I'll play: listen!
+      Слушай!
+    - Later.
+      Позже.
+)");
+    ASSERT_TRUE(dialogue);
+    EXPECT_EQ(dialogue->importance, DialogueImportance::Critical);
+    EXPECT_EQ(dialogue->maxOffScreenDistance, Vector2(1, 2));
+    EXPECT_EQ(dialogue->involvedCharacters(),
+              (std::vector<CharacterIds>{CharacterIds::Brannock, CharacterIds::Orvanel}));
+
+    ASSERT_EQ(dialogue->entries().size(), 3u);
+    MigratedDialogueEntryData* second = dialogue->entries()[1];
+    EXPECT_EQ(second->entrySide(), DialogueEntrySide::Left);
+    EXPECT_EQ(second->speechBubbleType, DialogueSpeechBubbleTypes::Cloud);
+    LocalisationSettings::SetLanguageIndex(1);
+    EXPECT_EQ(second->GetText(*dialogue), "Ни одной?");
+
+    ASSERT_EQ(dialogue->options().size(), 2u);
+    EXPECT_EQ(dialogue->options()[0]->GetText(*dialogue), "Слушай!");
+
+    EXPECT_TRUE(dialogue->HasAnyImportantEffects());
+    dialogue->entries()[0]->TriggerEntryEffects(*dialogue);
+    EXPECT_EQ(InventorySaveDataManager::Count(Assets::Load<ItemId>("items/Pear")), 2);
+}
+
+TEST_F(PlayTest, SaysWhereItCantBeUnderstood)
+{
+    struct {
+        const char* play;
+        const char* problem;
+    } cases[] = {
+        {"\n    Hello?\n", "line 2: nobody says this"},
+        {"Brannock\n", "line 1: needs a speaker"},
+        {"Brannock:\n    Hm.\n    [explodes]\n", "line 3: nothing is known to happen by [explodes]"},
+        {"Answers:\n    Yes.\n", "line 2: an answer begins with"},
+        {"Bronnack:\n    Hello.\n", "Bronnack"},
+    };
+    for (const auto& each : cases) {
+        PerRunBase::ResetAll();
+        Log::Capture log;
+        Play(each.play);
+        EXPECT_TRUE(log.Has(each.problem)) << each.play;
+    }
+}
