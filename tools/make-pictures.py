@@ -280,6 +280,79 @@ def screens():
          path("M28 13H228M28 41H228", "#f0a27f", 2), border=[48, 20, 48, 20])
 
 
+# ---- Speech bubbles ----
+
+# One wave, notch or arc of an edge: curves from (0, 0) to (1, 0) by way of two points each. The first number runs along
+# the edge, the second is how far out it leads, in pixels.
+PLAIN = [((.33, 0), (.67, 0), (1, 0))]
+BOWED = [((.3, 3), (.7, 3), (1, 0))]
+ROUND = [((.35, 7.500), (.65, 7.500), (1, 0))]
+PUFFS = [((.02, 17), (.98, 17), (1, 0))]
+SPIKES = [((.22, -4), (.42, -13), (.52, -13)), ((.62, -13), (.8, -4), (1, 0))]
+TEETH = [((.17, -3), (.33, -6), (.5, -9)), ((.67, -6), (.83, -3), (1, 0))]
+NOTCHES = [((.12, 1), (.26, 1), (.38, 0)), ((.42, -4), (.46, -9), (.5, -12)), ((.54, -9), (.58, -4), (.62, 0)),
+           ((.74, 1), (.88, 1), (1, 0))]
+WAVES = [((.18, 7), (.32, 7), (.5, 0)), ((.68, -7), (.82, -7), (1, 0))]
+
+
+def bubble_outline(mark, along_edge, along_corner, radius=50, inset=14, corner=None):
+    """Around a square of 192: corners of 64, and between them edges that can be repeated without a seam."""
+    points = []
+    for side in range(4):
+        def place(share, out, is_corner):
+            angle = math.pi / 2 * (share - 1)
+            way = complex(math.cos(angle), math.sin(angle)) if is_corner else -1j
+            foot = complex(192 - inset - radius, inset + radius) + way * radius if is_corner else complex(64 + 64 * share, inset)
+            return (foot + way * out - 96 - 96j) * 1j ** side + 96 + 96j
+
+        for is_corner, count in ((False, along_edge), (True, along_corner)):
+            for i in range(count):
+                for curve in corner if is_corner and corner else mark:
+                    points.append([place((i + u) / count, v, is_corner) for u, v in curve])
+    start = points[-1][-1]
+    return "M%.4g %.4g" % (start.real, start.imag) + "".join(
+        "C" + " ".join("%.4g %.4g" % (p.real, p.imag) for p in curve) for curve in points) + "Z"
+
+
+# Tails hang from the bubble's edge, at 20, and end where the speaker is.
+HOOK = "M19 18C21 34 17 52 8 70C30 60 45 40 48 18"
+TAILS = {
+    "Blast": "M15 18L20 38L12 36L10 76L36 34L30 34L50 18", "JaggedEdges": "M17 18L22 34L14 33L12 72L42 28L33 28L47 18",
+    "Wavy": "M18 18C26 24 10 34 17 46C22 56 14 62 9 72C32 64 30 54 34 44C38 34 50 28 47 18",
+    "Rectangular": "M17 18L10 72L47 18", "InwardsPointing": "M17 18C24 32 22 52 9 72C24 58 38 36 47 18",
+}
+
+
+def bubbles():
+    def layers(d, fill, line, dashes=""):
+        return (path(d, "#2e2436", 9, "#2e2436", 'opacity=".25" transform="translate(0 4)"') +
+                path(d, fill, 4 if dashes else 9, fill) + path(d, line, 4.5, fill, dashes))
+
+    def tail(d, fill, line, dashes=""):
+        return (path(d, "#2e2436", 8, "#2e2436", 'opacity=".2" transform="translate(0 3)" clip-path="inset(24 0 0 0)"') +
+                path("%sV4H%sZ" % (d, d[1:3]), fill, 1, fill) + path(d, line, 4.5, more=dashes))
+
+    def bubble(name, d, fill=PAPER, line=DUSK, dashes=""):
+        save("bubbles/" + name, 192, 192, layers(d, fill, line, dashes), border=[64, 64, 64, 64])
+        if name != "NoTail" and name != "Cloud":
+            save("bubbles/%s Tail" % name, 64, 84, tail(TAILS.get(name, HOOK), fill, line, dashes))
+
+    soft = bubble_outline(BOWED, 1, 1)
+    bubble("Basic", soft)
+    bubble("DashedLine", soft, line="#8a7a94", dashes='stroke-dasharray="13 12.6"')
+    bubble("Inverted", soft, INK, GOLD)
+    bubble("NoTail", bubble_outline(PLAIN, 1, 1, 18), "#f3e2bf", LINE)
+    bubble("Rectangular", bubble_outline(PLAIN, 1, 1, 5))
+    bubble("Cloud", bubble_outline(PUFFS, 2, 2, 42, 22))
+    bubble("Blast", bubble_outline(SPIKES, 2, 2), "#fff3cf", "#b9553f")
+    bubble("JaggedEdges", bubble_outline(TEETH, 3, 4))
+    bubble("InwardsPointing", bubble_outline(NOTCHES, 1, 1, corner=ROUND))
+    bubble("Wavy", bubble_outline(WAVES, 2, 2))
+    save("bubbles/Cloud Tail", 64, 84, "".join(
+        '<ellipse cx="%g" cy="%g" rx="%g" ry="%g" fill="%s" stroke="%s" stroke-width="4.5"/>' % (*each, PAPER, DUSK)
+        for each in ((32, 38, 12, 9), (21, 59, 8, 6.5), (12, 74, 5, 4))))
+
+
 # ---- The titles, with a broad pen held at an angle ----
 
 PEN = {  # lines of cubic curves; the letters stand on 0, small ones are 46 high
@@ -368,4 +441,5 @@ keys()
 pads()
 touch()
 screens()
+bubbles()
 titles()

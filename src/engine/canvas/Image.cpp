@@ -8,7 +8,7 @@
 #include <cmath>
 
 ENUM_NAMES(Image::Style, {Image::Style::Simple, "Simple"}, {Image::Style::Sliced, "Sliced"},
-           {Image::Style::Filled, "Filled"})
+           {Image::Style::Tiled, "Tiled"}, {Image::Style::Filled, "Filled"})
 ENUM_NAMES(Image::Fill, {Image::Fill::Linear, "Linear"}, {Image::Fill::Radial, "Radial"})
 ENUM_NAMES(Image::Side, {Image::Side::Top, "Top"}, {Image::Side::Right, "Right"},
            {Image::Side::Bottom, "Bottom"}, {Image::Side::Left, "Left"})
@@ -65,7 +65,8 @@ Vector2 Image::preferredSize() const
     if (!_sprite)
         return Vector2(-1);
     Vector4 border = _sprite->border();
-    return _style == Style::Sliced ? Vector2(border.x + border.z, border.y + border.w) : _sprite->size();
+    bool hasBorder = _style == Style::Sliced || _style == Style::Tiled;
+    return hasBorder ? Vector2(border.x + border.z, border.y + border.w) : _sprite->size();
 }
 
 /// The rectangle, or the largest part in its middle that has the sprite's proportions.
@@ -84,7 +85,7 @@ void Image::Paint(CanvasPainter& painter)
 {
     if (_style == Style::Filled)
         PaintFilled(painter);
-    else if (_style == Style::Sliced && _sprite)
+    else if ((_style == Style::Sliced || _style == Style::Tiled) && _sprite)
         PaintSliced(painter);
     else
         painter.AddQuad(Place(), _sprite ? _sprite->uv() : Rect{}, color(),
@@ -106,11 +107,24 @@ void Image::PaintSliced(CanvasPainter& painter) const
                  uv.xMax()};
     float v[] = {uv.y, uv.y + uv.height * border.y / pixels.y, uv.yMax() - uv.height * border.w / pixels.y,
                  uv.yMax()};
-    for (int i = 0; i < 3; ++i)
-        for (int j = 0; j < 3; ++j)
-            if (x[i + 1] > x[i] && y[j + 1] > y[j])
-                painter.AddQuad({x[i], y[j], x[i + 1] - x[i], y[j + 1] - y[j]},
-                                {u[i], v[j], u[i + 1] - u[i], v[j + 1] - v[j]}, color(), _sprite->texture());
+    // Only edges are repeated: the middle is stretched, as a plain ground can be.
+    auto repeats = [&](float length, float pixels) {
+        return _style == Style::Tiled && pixels > 0 ? std::max(1, int(std::round(length / pixels))) : 1;
+    };
+    int across = repeats(x[2] - x[1], pixels.x - border.x - border.z);
+    int up = repeats(y[2] - y[1], pixels.y - border.y - border.w);
+    for (int i = 0; i < 3; ++i) {
+        for (int j = 0; j < 3; ++j) {
+            if (x[i + 1] <= x[i] || y[j + 1] <= y[j])
+                continue;
+            int columns = i == 1 && j != 1 ? across : 1, rows = j == 1 && i != 1 ? up : 1;
+            Vector2 size((x[i + 1] - x[i]) / float(columns), (y[j + 1] - y[j]) / float(rows));
+            for (int k = 0; k < columns * rows; ++k) // one of both is 1
+                painter.AddQuad(
+                    {x[i] + size.x * float(k % columns), y[j] + size.y * float(k / columns), size.x, size.y},
+                    {u[i], v[j], u[i + 1] - u[i], v[j + 1] - v[j]}, color(), _sprite->texture());
+        }
+    }
 }
 
 /// The share of a full turn at which a clockwise hand leaves the square's middle, and where it crosses the

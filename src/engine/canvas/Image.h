@@ -11,6 +11,7 @@ public:
     enum class Style {
         Simple,
         Sliced, // the sprite's borders keep their size
+        Tiled,  // and what is between its corners is repeated, as often as fits
         Filled, // only a share of it is seen
     };
     enum class Fill { Linear, Radial };

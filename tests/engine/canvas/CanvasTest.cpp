@@ -135,6 +135,8 @@ TEST_F(CanvasTest, ImagesCoverTheRightArea)
 {
     Texture texture(20, 10);
     Sprite bordered(texture);
+    Type::Of<Sprite>().FindField("border")->read(static_cast<Object*>(&bordered), Json::Parse("[4, 2, 4, 3]"),
+                                                 Value::LoggingReader());
     struct Case {
         const char* fields;
         float amount;
@@ -144,6 +146,7 @@ TEST_F(CanvasTest, ImagesCoverTheRightArea)
         {R"({ "style": "Simple" })", 1, 10000},
         {R"({ "preserveAspect": true })", 1, 5000},
         {R"({ "style": "Sliced" })", 1, 10000},
+        {R"({ "style": "Tiled" })", 1, 10000},
         {R"({ "style": "Filled", "fill": "Linear", "fillFrom": "Right" })", 0.3f, 3000},
         {R"({ "style": "Filled", "fillFrom": "Top" })", 0.125f, 1250},
         {R"({ "style": "Filled", "fillFrom": "Left", "fillClockwise": false })", 0.75f, 7500},
