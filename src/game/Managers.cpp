@@ -3,6 +3,7 @@
 #include "core/level/settings/GameSettings.h"
 #include "core/spawn/SpawnManager.h"
 #include "player/mover/JumpSettings.h"
+#include "presentation/pans/CameraPannerManager.h"
 #include "story/inventory/InspirationLevelSettings.h"
 #include "story/inventory/InventorySaveDataManager.h"
 #include "text/settings/SettingsManager.h"
@@ -10,6 +11,7 @@
 
 void InitialiseManagers()
 {
+    CameraPannerManager::Initialize();
     InspirationLevelSettings::EnsureInitializing();
     ItemIdTransitionHelper::Initialize();
     Spawnables::Initialize();

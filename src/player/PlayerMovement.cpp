@@ -52,6 +52,8 @@ void PlayerMovement::OnCameraPanner(NCameraPanner& message)
 {
     if (!message.isStarting)
         return _mover->RemoveMovementBlocker(message.blocker);
+    // Now: his mover rests while the camera is away.
+    _mover->SetForward(message.blocker->GetForward(_mover->position(), _mover->forward(), {}));
     _mover->Stop();
     _mover->SetMovementBlocker(message.blocker);
 }

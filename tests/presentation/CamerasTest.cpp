@@ -1,3 +1,4 @@
+#include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
@@ -210,4 +211,24 @@ TEST_F(CamerasTest, AllGroupsFrameTheSameTenAtMost)
     CameraGroupController::AddTarget(*targets.back(), 3, 1);
     EXPECT_TRUE(isFramed(targets.back(), 3));
     EXPECT_TRUE(isFramed(targets[9], 1));
+}
+
+TEST_F(CamerasTest, TheValleyViewLooksFartherInItsMiddle)
+{
+    SceneObject& view = Make(R"({"name": "Valley View", "components": {
+        "SphereCollider": {"radius": 30, "isTrigger": true}, "VirtualCamera": {},
+        "CameraValleyPanner": {"distanceMax": 20, "offsetCurve": [[0, 0, 1, 1], [1, 1, 1, 1]],
+                               "virtualCameraTarget": "Valley View/Target", "virtualCamera": "Valley View"}},
+        "children": [{"name": "Target"}]})");
+    EXPECT_FALSE(view.Get<VirtualCamera>()->enabled());
+    Make(
+        R"({"name": "Hero", "layer": "Player", "components": {"SphereCollider": {}, "RigidBody": {"isKinematic": true}}})");
+    Frames(5);
+    EXPECT_TRUE(view.Get<VirtualCamera>()->enabled());
+    for (auto [x, share] : {std::pair{0.f, 1.f}, {5.f, 0.75f}, {25.f, 0.f}}) {
+        Messenger::Dispatch(NPlayerPositionChange{.position = {x, 0, 0}});
+        Frames();
+        Vector3 target = view.Find("Target")->transform().position();
+        EXPECT_LT(glm::distance(target, Vector3(x + 5 * share, 10 * share, 0)), 1e-3f) << x;
+    }
 }

@@ -1,5 +1,6 @@
 #include "core/level/GameManager.h"
 
+#include "core/level/CameraPans.h"
 #include "core/level/LevelManager.h"
 #include "core/level/Managers.h"
 #include "core/level/settings/GameSettings.h"
@@ -11,9 +12,9 @@ COMPONENT(GameManager);
 
 static PerRun<bool> paused;
 
-bool GameManager::ShuldBePaused(bool)
+bool GameManager::ShuldBePaused(bool respectCameraPanners)
 {
-    return !LevelManager::isReady() || *paused;
+    return !LevelManager::isReady() || *paused || (respectCameraPanners && CameraPans::hasActive());
 }
 
 bool GameManager::isPaused()

@@ -55,6 +55,12 @@ struct CShowEndPanel : IMessage {
 
 struct NBlackBarsPanelHiding : IMessage {};
 
+/// The darkness behind a dialogue goes, so that what the camera shows is seen, or comes back.
+struct CSetDialogueBGTransparency : IMessage {
+    bool transparent = true;
+    float duration = 0; // seconds
+};
+
 /// Whether the screen may fade back from black.
 struct QCanFadeOutBlack : IMessage {
     bool doFadeOut = true;

@@ -1,0 +1,73 @@
+#include "core/messages/PlayerMessages.h"
+#include "engine/camera/VirtualCamera.h"
+#include "engine/event/Listening.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Layers.h"
+#include "engine/physics/Collider.h"
+
+static bool IsPlayer(const Collider& collider)
+{
+    return collider.object().layer() == Layers::Named("Player");
+}
+
+/// A trigger volume with a view of its own: it follows the hero, and looks the farther over the valley the nearer he
+/// is to the middle.
+struct CameraValleyPanner : Component {
+    void OnCreate() override
+    {
+        if (_virtualCamera)
+            _virtualCamera->SetEnabled(false);
+    }
+
+    void OnTriggerEnter(Collider& other) override
+    {
+        if (IsPlayer(other))
+            SetActive(true);
+    }
+
+    void OnTriggerExit(Collider& other) override
+    {
+        if (IsPlayer(other))
+            SetActive(false);
+    }
+
+    void OnLateUpdate() override
+    {
+        if (!_isActive)
+            return;
+        Vector3 way = _targetPos - transform().position();
+        way.y = 0;
+        float share = _distanceMax > 0 ? std::clamp(glm::length(way) / _distanceMax, 0.f, 1.f) : 1;
+        Vector2 offset = _offsetValueMax * _offsetCurve.At(1 - share);
+        _virtualCameraTarget->transform().SetPosition(_targetPos + Vector3(offset, 0));
+    }
+
+    void SetActive(bool isActive)
+    {
+        _isActive = isActive;
+        _whileActive.End();
+        if (isActive)
+            _whileActive.To<NPlayerPositionChange, &CameraValleyPanner::OnPlayerPositionChange>(this);
+        if (_virtualCamera)
+            _virtualCamera->SetEnabled(isActive);
+    }
+
+    void OnPlayerPositionChange(NPlayerPositionChange& message) { _targetPos = message.position; }
+
+    float _distanceMax = 0;
+    Vector2 _offsetValueMax{5, 10};
+    Curve _offsetCurve; // over 0, at the rim, to 1, in the middle
+    Ref<SceneObject> _virtualCameraTarget;
+    Ref<VirtualCamera> _virtualCamera;
+
+    bool _isActive = false;
+    Vector3 _targetPos{0};
+    Listening _whileActive;
+};
+
+COMPONENT(CameraValleyPanner)
+    .field("distanceMax", &CameraValleyPanner::_distanceMax)
+    .field("offsetValueMax", &CameraValleyPanner::_offsetValueMax)
+    .field("offsetCurve", &CameraValleyPanner::_offsetCurve)
+    .needs("virtualCameraTarget", &CameraValleyPanner::_virtualCameraTarget)
+    .field("virtualCamera", &CameraValleyPanner::_virtualCamera);
