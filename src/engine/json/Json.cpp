@@ -13,7 +13,7 @@ struct Json::Node {
     std::string text;
     std::vector<Json> items;
     std::vector<Member> members;
-    std::unordered_map<std::string, size_t> places; // of the members, once there are many
+    std::unique_ptr<std::unordered_map<std::string, size_t>> places; // of the members, once there are many
 
     size_t Find(std::string_view key)
     {
@@ -23,11 +23,13 @@ struct Json::Node {
                     return i;
             return std::string::npos;
         }
-        if (places.empty())
+        if (!places) {
+            places = std::make_unique<std::unordered_map<std::string, size_t>>();
             for (size_t i = 0; i < members.size(); ++i)
-                places.emplace(members[i].first, i);
-        auto found = places.find(std::string(key));
-        return found == places.end() ? std::string::npos : found->second;
+                places->emplace(members[i].first, i);
+        }
+        auto found = places->find(std::string(key));
+        return found == places->end() ? std::string::npos : found->second;
     }
 
     void Set(std::string_view key, Json value)
@@ -37,8 +39,8 @@ struct Json::Node {
             members[at].second = std::move(value);
             return;
         }
-        if (!places.empty())
-            places.emplace(key, members.size());
+        if (places)
+            places->emplace(key, members.size());
         members.emplace_back(key, std::move(value));
     }
 };
@@ -204,7 +206,7 @@ void Json::Remove(std::string_view key)
     if (at == std::string::npos)
         return;
     _node->members.erase(_node->members.begin() + at);
-    _node->places.clear();
+    _node->places.reset();
 }
 
 void Json::Clear()
@@ -213,7 +215,7 @@ void Json::Clear()
         return;
     _node->items.clear();
     _node->members.clear();
-    _node->places.clear();
+    _node->places.reset();
 }
 
 Json Json::Clone() const

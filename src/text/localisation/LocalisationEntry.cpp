@@ -117,6 +117,7 @@ static std::shared_ptr<LocalisationEntry> ReadEntry(const Json& authored, FieldR
 static std::vector<std::string> Languages(const Json& texts)
 {
     std::vector<std::string> languages;
+    languages.reserve(texts.size());
     for (const Json& text : texts.items())
         languages.push_back(text.AsText());
     return languages;
@@ -151,6 +152,7 @@ void LocalisationEntries::Add(const std::string& key, const std::vector<std::str
     entry->SetName(key);
     entry->_status = LocalisationEntry::TextStatus::Approved;
     entry->_text = languages.front();
+    entry->_translations.reserve(languages.size() - 1);
     for (size_t i = 1; i < languages.size(); ++i)
         entry->_translations.push_back({languages[i]});
     list.push_back(std::move(entry));
