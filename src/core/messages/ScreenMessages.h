@@ -3,6 +3,7 @@
 #include "core/bus/Messenger.h"
 #include "engine/math/Math.h"
 
+class BasePopup;
 class ControllerIconMapper;
 class RootPanel;
 class SceneObject;
@@ -47,6 +48,12 @@ struct NPopupChangedShowing : IMessage {
     bool isShowing = false;
     bool stopPlayerInput = false;
 };
+
+/// One has fully shown; one has gone.
+struct NPopupShowing : IMessage {
+    BasePopup* popup = nullptr;
+};
+struct NPopupClosing : IMessage {};
 
 /// The game is over.
 struct CShowEndPanel : IMessage {

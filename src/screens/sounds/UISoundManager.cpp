@@ -11,6 +11,7 @@
 #include "engine/run/Time.h"
 #include "input/InputMessages.h"
 #include "screens/menu/MainMenuPanel.h"
+#include "screens/popups/BasePopup.h"
 #include "story/inventory/ItemId.h"
 #include "ui/root/UIController.h"
 
@@ -84,6 +85,8 @@ void UISoundManager::OnCreate()
     Hear<NButtonClicked, &Self::PlayAlways<&Sounds::buttonClicked>>();
     Hear<NOpenPanel, &Self::OnOpenPanel>();
     Hear<NClosePanel, &Self::OnClosePanel>();
+    Hear<NPopupShowing, &Self::OnPopupShowing>();
+    Hear<NPopupClosing, &Self::PlayAlways<&Sounds::popupClose>>();
     Hear<NInventoryItemUpdate, &Self::OnInventoryItemUpdate>();
     Hear<NMainMenuBtnClicked, &Self::OnMainMenuBtnClicked>();
     Hear<NMainMenuBtnSelected, &Self::PlayAlways<&Sounds::mainmenuMoveSelection>>();
@@ -146,6 +149,16 @@ void UISoundManager::OnInventoryItemUpdate(NInventoryItemUpdate& message)
         Play(&Sounds::inventoryInstrumentGetFlute);
     else if (title == _locDrum)
         Play(&Sounds::inventoryInstrumentGetDrum);
+}
+
+void UISoundManager::OnPopupShowing(NPopupShowing& message)
+{
+    if (Is(*message.popup, "QuestCompletePopup"))
+        Play(&Sounds::questComplete);
+    else if (Is(*message.popup, "QuestPopup"))
+        Play(&Sounds::questNew);
+    else if (Is(*message.popup, "ReceiveItemPopup"))
+        Play(&Sounds::itemReceive);
 }
 
 void UISoundManager::OnMainMenuBtnClicked(NMainMenuBtnClicked& message)

@@ -10,6 +10,7 @@ struct NInventoryItemUpdate;
 struct NMainMenuBtnClicked;
 struct NMainTabSelected;
 struct NOpenPanel;
+struct NPopupShowing;
 struct NTextCarouselBtn;
 
 /// Lets the interface be heard: screens and controls tell on the bus what happened, and it answers with sounds.
@@ -36,6 +37,7 @@ private:
     void OnClosePanel(NClosePanel& message);
     void OnInventoryItemUpdate(NInventoryItemUpdate& message);
     void OnMainMenuBtnClicked(NMainMenuBtnClicked& message);
+    void OnPopupShowing(NPopupShowing& message);
     void OnCancel();
     void OnTextCarouselBtn(NTextCarouselBtn& message);
     void OnCheckBoxToggle(NCheckBoxToggle& message);
