@@ -2,12 +2,17 @@
 
 #include "audio/MusicManager.h"
 #include "story/inventory/InventorySaveDataManager.h"
+#include "story/quests/QuestSaveDataManager.h"
 
 std::span<const ManagerRecord> ManagerRecords()
 {
     static constexpr ManagerRecord records[] = {
         {"inventory", InventorySaveDataManager::Save, InventorySaveDataManager::Load},
         {"music", MusicManager::Save, MusicManager::Load, MusicManager::Reset},
+        {.key = "quest",
+         .save = QuestSaveDataManager::Save,
+         .load = QuestSaveDataManager::Load,
+         .isList = true},
     };
     return records;
 }

@@ -11,6 +11,7 @@ struct ManagerRecord {
     void (*load)(const Json& data);
     /// Forgets what belongs to the present game, before another's is loaded. None where `load` does.
     void (*reset)() = nullptr;
+    bool isList = false; // an array, not an object
 };
 
 /// In the order in which a save has them. The list stands above the managers, in game/ManagerRecords.cpp.

@@ -30,13 +30,13 @@ static PerRun<SaveState> state;
 static void SaveIndependentSaveDataManagers()
 {
     for (const ManagerRecord& record : ManagerRecords())
-        record.save(Data::Create(record.key));
+        record.save(record.isList ? Data::CreateArray(record.key) : Data::Create(record.key));
 }
 
 static void LoadIndependentSaveDataManagers()
 {
     for (const ManagerRecord& record : ManagerRecords())
-        record.load(Data::GetOrCreate(record.key));
+        record.load(record.isList ? Data::GetOrCreateArray(record.key) : Data::GetOrCreate(record.key));
 }
 
 std::string SaveManager::GetSlotName(int slotIndex)
