@@ -1,0 +1,62 @@
+#pragma once
+
+#include "core/messages/CharacterMessages.h"
+#include "engine/assets/Asset.h"
+#include "engine/event/Listening.h"
+#include "engine/math/Math.h"
+#include "engine/object/SceneObject.h"
+
+struct NDialogueCharacterMoodSet;
+
+/// How a portrait shows one mood: each time one of several poses.
+struct CharacterMoodData {
+    CharacterMoodsUi mood = CharacterMoodsUi::None;
+    std::vector<Ref<SceneObject>> clips;
+};
+
+/// The root of a character's portrait in full-screen dialogues. Portraits look to the left; those on the left side are
+/// mirrored.
+class Character : public Component {
+public:
+    CharacterIds characterId() const { return _characterId; }
+    Color titleColor() const { return _titleColor; }
+
+    /// A mood that it doesn't know shows no pose at all.
+    void SetMood(CharacterMoodsUi mood);
+    void SetMoodToDefault() { SetMood(_moodDefault); }
+
+    void OnEnable() override;
+    void OnDisable() override { _whileEnabled.End(); }
+
+private:
+    friend struct Description<Character>;
+
+    void OnSetDialogueAnimation(NDialogueCharacterMoodSet& message);
+
+    CharacterIds _characterId = CharacterIds::None;
+    CharacterMoodsUi _moodDefault = CharacterMoodsUi::Neutral; // that of each new line
+    Color _titleColor{0.5f, 0.5f, 0.5f, 1};                    // of the name
+    std::vector<CharacterMoodData> _moodData;
+
+    Listening _whileEnabled;
+};
+
+/// Which portrait a character has, and how far it stands from the usual place.
+struct DialogueEntryCharacterData {
+    Ref<Character> characterTemplate;
+    int positionOffsetX = 0;
+    int positionOffsetY = 0;
+};
+
+/// The portraits of all characters.
+class CharacterGUIData : public Asset {
+public:
+    /// A stranger's for those who have none of their own.
+    const DialogueEntryCharacterData& GetCharacterData(CharacterIds characterId) const;
+
+private:
+    friend struct Description<CharacterGUIData>;
+
+    std::vector<DialogueEntryCharacterData> _characterData;
+    DialogueEntryCharacterData _defaultData;
+};
