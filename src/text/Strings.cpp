@@ -1,6 +1,8 @@
 #include "text/Strings.h"
 
 #include <algorithm>
+#include <charconv>
+#include <cmath>
 
 static constexpr std::string_view whiteSpace = " \t\r\n\v\f";
 
@@ -40,4 +42,14 @@ std::string Lowered(std::string text)
         if (each >= 'A' && each <= 'Z')
             each = char(each - 'A' + 'a');
     return text;
+}
+
+std::optional<float> ReadNumber(std::string_view text)
+{
+    std::string_view number = Trimmed(text);
+    float value = 0;
+    auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
+    if (error != std::errc() || end != number.data() + number.size() || !std::isfinite(value))
+        return {};
+    return value;
 }

@@ -180,6 +180,15 @@ Transform* BaseCharacterAnimation::TryGetCharacterTransform(CharacterIds charact
     return nearest;
 }
 
+CharacterPlace BaseCharacterAnimation::TryGetCharacterTransform(CharacterIds character,
+                                                                const ICharacterOverrides* dialogue)
+{
+    CharacterPlace place;
+    if (dialogue)
+        place = dialogue->TryGetCharacterOverrideTransform(character);
+    return place ? place : CharacterPlace{TryGetCharacterTransform(character), true, false};
+}
+
 // ---- What is shown ----
 
 /// Some meshes are filled after the start.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "characters/animation/CharacterPlace.h"
 #include "core/messages/CharacterMessages.h"
 #include "engine/animation/AnimationNames.h"
 #include "engine/event/Listening.h"
@@ -43,6 +44,9 @@ public:
 
     /// The body of a character that is nearest to the middle of the screen; none when it has none.
     static Transform* TryGetCharacterTransform(CharacterIds character);
+    /// The same unless something stands in for the character in that dialogue, which may be none.
+    static CharacterPlace TryGetCharacterTransform(CharacterIds character,
+                                                   const ICharacterOverrides* dialogue);
 
     void OnStart() override;
     void OnEnable() override;

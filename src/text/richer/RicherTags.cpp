@@ -4,10 +4,6 @@
 #include "engine/run/Log.h"
 #include "text/Strings.h"
 
-#include <charconv>
-#include <cmath>
-#include <optional>
-
 RECORD(RicherTagsSettings::RicherTagDefinitionData)
     .field("tagName", &RicherTagsSettings::RicherTagDefinitionData::tagName)
     .field("description", &RicherTagsSettings::RicherTagDefinitionData::description);
@@ -87,16 +83,6 @@ static const RicherTagForm* FormOf(const std::string& name)
     return nullptr;
 }
 
-static std::optional<float> ReadNumber(std::string text)
-{
-    std::string number(Trimmed(Replaced(std::move(text), ",", ".")));
-    float value = 0;
-    auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
-    if (error != std::errc() || end != number.data() + number.size() || !std::isfinite(value))
-        return {};
-    return value;
-}
-
 /// The values of a tag; none when one of them can't be read.
 static std::optional<std::vector<float>> ReadValues(const RicherTagForm& form, const std::string& text)
 {
@@ -109,7 +95,7 @@ static std::optional<std::vector<float>> ReadValues(const RicherTagForm& form, c
             Log::Warning(form.surplus);
             break;
         }
-        std::optional<float> value = ReadNumber(parts[i]);
+        std::optional<float> value = ReadNumber(Replaced(parts[i], ",", "."));
         if (value && i < values.size())
             values[i] = *value;
         if (!value && Lowered(parts[i]) != "default") {

@@ -1,0 +1,279 @@
+#include "dialogue/DialogueInstance.h"
+
+#include "core/messages/DialogueMessages.h"
+#include "core/messages/ScreenMessages.h"
+#include "core/messages/StoryMessages.h"
+#include "dialogue/DialogueManager.h"
+#include "text/Strings.h"
+#include "text/richer/RicherTags.h"
+
+#include <algorithm>
+
+static constexpr float leastDistance = 1e-5f; // positions nearer than that are the same
+
+DialogueInstance::DialogueInstance(DialogueSettings& dialogue, DialogueObjectReferences references,
+                                   SceneObject* source, bool isForced, CharacterOverrides overrides)
+    : _dialogueData(dialogue), _objectReferences(std::move(references)), _overrides(std::move(overrides)),
+      _triggerSource(source), _isForced(isForced), _involvedCharacters(dialogue.involvedCharacters())
+{
+}
+
+// ---- Who speaks, and where ----
+
+SceneObject* DialogueInstance::triggerSource() const
+{
+    return _triggerSource;
+}
+
+bool DialogueInstance::InvolvesCharacter(CharacterIds character) const
+{
+    return std::find(_involvedCharacters.begin(), _involvedCharacters.end(), character) !=
+           _involvedCharacters.end();
+}
+
+Vector2 DialogueInstance::maxOffScreenDistance() const
+{
+    Vector2 authored = _dialogueData.maxOffScreenDistance;
+    bool isDefault = glm::distance(authored, Vector2(0.5f)) < leastDistance;
+    return importance() == DialogueImportance::Important && isDefault ? Vector2(1) : authored;
+}
+
+static CharacterPlace PlaceOf(const DialogueObjectReferences::CharacterOverride& override)
+{
+    return {override.target ? &override.target->transform() : nullptr, override.useCharacterHeight,
+            override.isForFullscreenCutscene};
+}
+
+CharacterPlace DialogueInstance::TryGetCharacterOverrideTransform(CharacterIds character) const
+{
+    for (const auto& each : _overrides)
+        if (each.character == character && each.target)
+            return PlaceOf(each);
+    for (const auto& each : _objectReferences.characterOverrides)
+        if (each.character == character)
+            return PlaceOf(each);
+    return {};
+}
+
+// ---- From the beginning to the end ----
+
+void DialogueInstance::StartDialogue()
+{
+    DialogueManager::StartDialogue(shared_from_this());
+}
+
+void DialogueInstance::StopDialogue()
+{
+    DialogueManager::StopDialogue(*this);
+}
+
+void DialogueInstance::TriggerDialogue()
+{
+    std::shared_ptr<DialogueInstance> kept = weak_from_this().lock();
+    for (CharacterIds character : _involvedCharacters) {
+        NDialogueStarted message;
+        message.dialogue = this;
+        message.character = character;
+        Messenger::Dispatch(message, character);
+    }
+    OnStart(*this);
+    for (const Ref<ITriggerEffect>& effect : _objectReferences.onTriggerDialogueEffects)
+        if (effect)
+            effect->Trigger();
+}
+
+void DialogueInstance::TriggerDialogueOption(int optionIndex)
+{
+    std::shared_ptr<DialogueInstance> kept = weak_from_this().lock();
+    OnCompleteWithChoice(*this, optionIndex);
+    const std::vector<Ref<ITriggerEffect>>& effects = _objectReferences.optionEffects;
+    if (optionIndex >= 0 && optionIndex < int(effects.size()) && effects[optionIndex])
+        effects[optionIndex]->Trigger();
+}
+
+void DialogueInstance::SetComplete()
+{
+    // Who hears of it may begin the next dialogue, for which a view completes this one again.
+    if (_hasCompleted || std::exchange(_isCompleting, true))
+        return;
+    std::shared_ptr<DialogueInstance> kept = weak_from_this().lock();
+    OnComplete(*this);
+    OnComplete.Clear();
+    _hasCompleted = true;
+}
+
+void DialogueInstance::WhenEnded(Delegate<> onComplete, Delegate<> onCancelled)
+{
+    OnComplete.Add(nullptr, [onComplete](DialogueInstance&) { onComplete(); });
+    OnCancelled.Add(nullptr, [onCancelled](DialogueInstance&) { onCancelled(); });
+}
+
+// ---- Names in the values of tags ----
+
+/// With the first part of the value replaced.
+static std::string WithFirst(const std::string& first, const std::string& value)
+{
+    size_t rest = value.find(',');
+    return rest == value.npos ? first : first + value.substr(rest);
+}
+
+const QuestAndTaskReference* DialogueInstance::FindQuestReference(const std::string& value) const
+{
+    std::string name = value.substr(0, value.find(','));
+    for (const DialogueQuestReference& each : _dialogueData.questReferences)
+        if (each.dialogueId == name)
+            return &each.questReference;
+    return nullptr;
+}
+
+bool DialogueInstance::FindQuestReference(std::string& value, bool includeTask) const
+{
+    const QuestAndTaskReference* found = FindQuestReference(value);
+    if (!found)
+        return false;
+    value = WithFirst(includeTask ? found->questId + "," + found->questTaskId : found->questId, value);
+    return true;
+}
+
+bool DialogueInstance::FindCameraReference(std::string& value) const
+{
+    std::string name = value.substr(0, value.find(','));
+    for (const auto& each : _objectReferences.cameraPanners) {
+        if (each.name != name || !each.cameraPanner)
+            continue;
+        value = WithFirst(each.cameraPanner->guid(), value);
+        return true;
+    }
+    return false;
+}
+
+// ---- Tags ----
+
+static std::vector<std::string> Parts(const std::string& value)
+{
+    std::vector<std::string> parts = Split(value, ',');
+    std::erase(parts, "");
+    return parts;
+}
+
+/// Sends a command that takes the tag's value as it is.
+template <class Command, std::string Command::*text>
+static void Send(const std::string& value)
+{
+    Command command;
+    command.*text = value;
+    Messenger::Dispatch(command);
+}
+
+static void RunToPark(const std::string&)
+{
+    Messenger::Dispatch(CTriggerQuellipRunToPark{});
+}
+
+static void OpenEndPanel(const std::string& value)
+{
+    CShowEndPanel command;
+    if (std::optional<float> delay = ReadNumber(value)) {
+        command.delay = *delay;
+        Messenger::Dispatch(command);
+    }
+}
+
+struct EventTag {
+    const char* name;
+    void (*act)(const std::string& value);
+};
+
+static const EventTag eventTags[] = {
+    {"receive-item", Send<CTriggerReceiveItem, &CTriggerReceiveItem::optionalValue>},
+    {"give-item", Send<CTriggerGiveItem, &CTriggerGiveItem::optionalValue>},
+    {"open-instructions-popup",
+     Send<CTriggerOpenInstructionPopup, &CTriggerOpenInstructionPopup::optionalValue>},
+    {"trigger-spawn", Send<CTriggerSpawn, &CTriggerSpawn::spawnId>},
+    {"ql-run-to-park", RunToPark},
+    {"open-end-panel", OpenEndPanel},
+};
+
+void DialogueInstance::TriggerRicherEvent(const TagEventData& tag)
+{
+    std::string value = tag.value;
+    if (tag.eventName.starts_with("quest-"))
+        FindQuestReference(value, tag.eventName.starts_with("quest-task-"));
+    else if (tag.eventName == "camera-pan")
+        FindCameraReference(value);
+
+    for (const EventTag& each : eventTags)
+        if (each.name == tag.eventName)
+            return each.act(value);
+}
+
+template <class T>
+static std::optional<T> EnumNamed(const std::string& text)
+{
+    for (const auto& [value, name] : EnumNames<T>::all)
+        if (text == name)
+            return value;
+    return {};
+}
+
+template <class T>
+static std::optional<T> EnumNamedInAnyCase(const std::string& text)
+{
+    for (const auto& [value, name] : EnumNames<T>::all)
+        if (Lowered(text) == Lowered(name))
+            return value;
+    return {};
+}
+
+void DialogueInstance::OnRicherTriggerCharacterAnim(const std::vector<TagCharacterAnimationData>& tags)
+{
+    for (const TagCharacterAnimationData& tag : tags) {
+        std::optional<CharacterIds> character = EnumNamed<CharacterIds>(tag.target);
+        if (!character)
+            continue;
+        RicherParameters parameters = RicherParseParameters(tag.animationParameters);
+        if (tag.animation == "play-sound") {
+            NDialoguePlayCharacterSound message;
+            message.character = *character;
+            message.soundName = parameters.stringParameter;
+            Messenger::Dispatch(message, *character);
+            continue;
+        }
+        CDialogueSetCharacterAnimation command;
+        command.animationName = tag.animation;
+        command.animationBool = parameters.boolParameter;
+        command.animationFloat = parameters.floatParameter;
+        command.animationString = parameters.stringParameter;
+        Messenger::Dispatch(command, *character);
+    }
+}
+
+void DialogueInstance::OnRicherTriggerCharacterAnimUI(const std::vector<TagCharacterAnimationData>& tags)
+{
+    for (const TagCharacterAnimationData& tag : tags) {
+        std::optional<CharacterIds> character = EnumNamedInAnyCase<CharacterIds>(tag.target);
+        std::optional<CharacterMoodsUi> mood = EnumNamedInAnyCase<CharacterMoodsUi>(tag.animation);
+        if (!character || !mood)
+            continue;
+        NDialogueCharacterMoodSet message;
+        message.characterId = *character;
+        message.mood = *mood;
+        Messenger::Dispatch(message, *character);
+    }
+}
+
+RicherParameters RicherParseParameters(const std::string& parameters)
+{
+    RicherParameters read;
+    for (const std::string& each : Parts(parameters)) {
+        std::string part(Trimmed(each));
+        std::string word = Lowered(part);
+        if (std::optional<float> number = ReadNumber(part))
+            read.floatParameter = number;
+        else if (word == "true" || word == "false")
+            read.boolParameter = word == "true";
+        else
+            read.stringParameter = part;
+    }
+    return read;
+}

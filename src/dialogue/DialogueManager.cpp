@@ -1,0 +1,228 @@
+#include "dialogue/DialogueManager.h"
+
+#include "core/events/BlockingEventsManager.h"
+#include "core/level/LevelManager.h"
+#include "core/messages/LevelMessages.h"
+#include "core/save/SaveManager.h"
+#include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/DialogueViews.h"
+#include "engine/object/Scene.h"
+#include "engine/run/PerRun.h"
+#include "text/settings/SettingsManager.h"
+
+struct Views {
+    Ref<IDialogueBubbles> bubbles;
+    Ref<ICriticalDialogueView> critical;
+};
+
+static PerRun<Views> views;
+
+/// Looked for again once it has gone. None where the scenes have none.
+template <class View>
+static View* Find(Ref<View>& known)
+{
+    if (!known)
+        if (std::vector<View*> all = Scenes::GetAll<View>(true); !all.empty())
+            known = all.front();
+    return known;
+}
+
+static void StopAllBubbles()
+{
+    if (IDialogueBubbles* bubbles = Find(views->bubbles))
+        bubbles->StopAllDialogues();
+}
+
+void DialogueManager::Initialise()
+{
+    Messenger::AddPersistentListener<NLoadingLevel, StopAllBubbles>();
+}
+
+// ---- Which may run ----
+
+static DialogueSettings* SettingsOf(const DialogueReference& dialogue)
+{
+    DialogueMasterSettings* all = DialogueMasterSettings::instance();
+    return all && !dialogue.dialogueId().empty() ? all->TryGetDialogue(dialogue.dialogueId()) : nullptr;
+}
+
+/// None for one that doesn't exist or in which nobody says anything.
+static DialogueSettings* WithLines(const DialogueReference& dialogue)
+{
+    DialogueSettings* settings = SettingsOf(dialogue);
+    return settings && !settings->entries().empty() ? settings : nullptr;
+}
+
+static bool IsSkipped(const DialogueSettings& dialogue)
+{
+    return SettingsManager::skipNonImportantTalk && dialogue.importance < DialogueImportance::Important;
+}
+
+static const DialogueInstance* InstanceOf(const DialogueEvent& event)
+{
+    return dynamic_cast<const DialogueInstance*>(event.dialogue.get());
+}
+
+static bool IsQueuedOrRunning(const DialogueSettings& dialogue)
+{
+    return BlockingEventsManager::HasAny<DialogueEvent>([&](const DialogueEvent& each) {
+        const DialogueInstance* instance = InstanceOf(each);
+        return instance && &instance->dialogueData() == &dialogue;
+    });
+}
+
+/// The hero is about to say something that matters more.
+static bool IsOutranked(const DialogueInstance& dialogue)
+{
+    return BlockingEventsManager::HasAny<DialogueEvent>([&](const DialogueEvent& each) {
+        const DialogueInstance* instance = InstanceOf(each);
+        return instance && instance->InvolvesCharacter(CharacterIds::Orvanel) &&
+               instance->importance() > dialogue.importance();
+    });
+}
+
+// ---- Requests ----
+
+/// Nobody can leave in the middle of a critical dialogue and come back to half of it.
+static void ProtectSave(DialogueInstance& dialogue)
+{
+    auto isBlocking = std::make_shared<bool>(false);
+    dialogue.OnStart.Add(nullptr, [isBlocking](DialogueInstance&) {
+        if (*isBlocking)
+            return;
+        SaveManager::Save();
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Dialogue);
+        *isBlocking = true;
+    });
+    auto end = [isBlocking](DialogueInstance&) {
+        if (!std::exchange(*isBlocking, false))
+            return;
+        SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Dialogue);
+        if (LevelManager::isReady())
+            SaveManager::Save();
+    };
+    dialogue.OnComplete.Add(nullptr, end);
+    dialogue.OnCancelled.Add(nullptr, end);
+}
+
+static std::shared_ptr<DialogueInstance> CreateDialogueInstance(DialogueSettings& dialogue,
+                                                                const DialogueObjectReferences& references,
+                                                                SceneObject* source, bool isForced,
+                                                                DialogueManager::CharacterOverrides overrides)
+{
+    auto instance =
+        std::make_shared<DialogueInstance>(dialogue, references, source, isForced, std::move(overrides));
+    if (dialogue.importance == DialogueImportance::Critical)
+        ProtectSave(*instance);
+    return instance;
+}
+
+static bool InternalTryTriggerDialogue(const std::shared_ptr<DialogueInstance>& dialogue)
+{
+    if (dialogue->isForced()) {
+        BlockingEventsManager::QueueOrMoveDialogueToCriticalFront(dialogue);
+        return true;
+    }
+    if (IsOutranked(*dialogue))
+        return false;
+    BlockingEventsManager::QueueDialogue(dialogue);
+    return true;
+}
+
+void DialogueManager::TryTriggerDialogue(const DialogueReference& dialogue, SceneObject* source,
+                                         Started onStartedDialogue, Delegate<> onFailedDialogue,
+                                         bool isForced, CharacterOverrides overrides)
+{
+    DialogueSettings* settings = WithLines(dialogue);
+    if (!settings || (IsSkipped(*settings) && !settings->HasAnyImportantEffects()))
+        return onFailedDialogue();
+    if (IsQueuedOrRunning(*settings))
+        return;
+
+    auto instance = CreateDialogueInstance(*settings, dialogue.objectReferences(), source, isForced,
+                                           std::move(overrides));
+    instance->OnStart.Add(onStartedDialogue);
+    if (!InternalTryTriggerDialogue(instance))
+        onFailedDialogue();
+}
+
+void DialogueManager::StartDialogue(const DialogueReference& dialogue, SceneObject* source,
+                                    Started onStartedDialogue, Delegate<> onFailedDialogue,
+                                    CharacterOverrides overrides)
+{
+    DialogueSettings* settings = WithLines(dialogue);
+    if (!settings || IsSkipped(*settings) || IsQueuedOrRunning(*settings))
+        return onFailedDialogue();
+
+    auto instance =
+        CreateDialogueInstance(*settings, dialogue.objectReferences(), source, true, std::move(overrides));
+    instance->OnStart.Add(onStartedDialogue);
+    StartDialogue(instance);
+}
+
+void DialogueManager::StartDialogue(std::shared_ptr<DialogueInstance> dialogueInstance)
+{
+    if (dialogueInstance->importance() == DialogueImportance::Critical) {
+        StopAllBubbles();
+        if (ICriticalDialogueView* view = Find(views->critical))
+            return view->TriggerDialogue(dialogueInstance);
+    } else if (IDialogueBubbles* bubbles = Find(views->bubbles)) {
+        if (bubbles->TriggerDialogue(dialogueInstance))
+            return;
+    }
+    dialogueInstance->Cancel();
+}
+
+DialogueManager::CutsceneDialogue
+DialogueManager::TryTriggerCutsceneDialogue(const DialogueReference& dialogue)
+{
+    DialogueSettings* settings = WithLines(dialogue);
+    if (!settings)
+        return {};
+    bool useSpeechBubbles = settings->importance != DialogueImportance::Critical;
+    for (ICutsceneDialogueView* view : Scenes::GetAll<ICutsceneDialogueView>(true)) {
+        if (view->usesSpeechBubbles() != useSpeechBubbles)
+            continue;
+        auto instance = std::make_shared<DialogueInstance>(*settings, dialogue.objectReferences());
+        view->TriggerDialogue(instance);
+        return {instance, useSpeechBubbles};
+    }
+    return {};
+}
+
+void DialogueManager::StopDialogueByCharacterID(CharacterIds id)
+{
+    BlockingEventsManager::RemoveAllIncludingActive<DialogueEvent>([&](const DialogueEvent& each) {
+        const DialogueInstance* instance = InstanceOf(each);
+        return instance && instance->InvolvesCharacter(id) &&
+               instance->importance() != DialogueImportance::Critical;
+    });
+}
+
+void DialogueManager::StopDialogue(DialogueInstance& instance)
+{
+    if (IDialogueBubbles* bubbles = Find(views->bubbles))
+        bubbles->StopDialogue(instance);
+}
+
+// ---- Questions ----
+
+bool DialogueManager::isInCriticalDialogue()
+{
+    if (!LevelManager::isReady())
+        return false;
+    ICriticalDialogueView* view = Find(views->critical);
+    return view && view->isOnScreen();
+}
+
+DialogueImportance DialogueManager::GetDialogueImportance(const DialogueReference& dialogue)
+{
+    DialogueSettings* settings = SettingsOf(dialogue);
+    return settings ? settings->importance : DialogueImportance::Insignificant;
+}
+
+std::string DialogueManager::GetDialogueName(const DialogueReference& dialogue)
+{
+    DialogueSettings* settings = SettingsOf(dialogue);
+    return settings ? settings->dialogueName : "Missing dialogue: " + dialogue.dialogueId();
+}

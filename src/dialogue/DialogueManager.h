@@ -1,0 +1,47 @@
+#pragma once
+
+#include "dialogue/DialogueInstance.h"
+
+/// Whoever wants a dialogue asks for it here. It waits for its turn among the blocking events, then goes to the panel
+/// that shows it. Critical ones stand between two saves, and nothing is saved while they last.
+class DialogueManager {
+public:
+    using CharacterOverrides = DialogueInstance::CharacterOverrides;
+    using Started = Delegate<DialogueInstance&>;
+
+    static void Initialise();
+
+    /// `onStartedDialogue` is called when it appears, which may be much later; `onFailedDialogue` when it isn't to be
+    /// shown. Neither is called for one that waits or runs already. A forced one is the next critical event.
+    static void TryTriggerDialogue(const DialogueReference& dialogue, SceneObject* source,
+                                   Started onStartedDialogue = {}, Delegate<> onFailedDialogue = {},
+                                   bool isForced = false, CharacterOverrides overrides = {});
+
+    /// At once, for a step of a cutscene.
+    static void StartDialogue(const DialogueReference& dialogue, SceneObject* source,
+                              Started onStartedDialogue, Delegate<> onFailedDialogue,
+                              CharacterOverrides overrides = {});
+    /// Shows one whose turn has come.
+    static void StartDialogue(std::shared_ptr<DialogueInstance> dialogueInstance);
+
+    /// On the panels of a cutscene that fills the screen. None when there is nothing to show.
+    struct CutsceneDialogue {
+        std::shared_ptr<DialogueInstance> instance;
+        bool useSpeechBubbles = false;
+
+        explicit operator bool() const { return bool(instance); }
+    };
+    static CutsceneDialogue TryTriggerCutsceneDialogue(const DialogueReference& dialogue);
+
+    /// All that the character has a line in, unless it is critical.
+    static void StopDialogueByCharacterID(CharacterIds id);
+    /// Takes it from its speech bubble.
+    static void StopDialogue(DialogueInstance& instance);
+
+    /// The full screen of a critical dialogue is there, or coming, or going.
+    static bool isInCriticalDialogue();
+
+    // Of a dialogue that may not exist.
+    static DialogueImportance GetDialogueImportance(const DialogueReference& dialogue);
+    static std::string GetDialogueName(const DialogueReference& dialogue);
+};
