@@ -285,7 +285,6 @@ def screens():
 # One wave, notch or arc of an edge: curves from (0, 0) to (1, 0) by way of two points each. The first number runs along
 # the edge, the second is how far out it leads, in pixels.
 PLAIN = [((.33, 0), (.67, 0), (1, 0))]
-BOWED = [((.3, 3), (.7, 3), (1, 0))]
 ROUND = [((.35, 7.500), (.65, 7.500), (1, 0))]
 PUFFS = [((.02, 17), (.98, 17), (1, 0))]
 SPIKES = [((.22, -4), (.42, -13), (.52, -13)), ((.62, -13), (.8, -4), (1, 0))]
@@ -337,7 +336,7 @@ def bubbles():
         if name != "NoTail" and name != "Cloud":
             save("bubbles/%s Tail" % name, 64, 84, tail(TAILS.get(name, HOOK), fill, line, dashes))
 
-    soft = bubble_outline(BOWED, 1, 1)
+    soft = bubble_outline(PLAIN, 1, 1, corner=ROUND)
     bubble("Basic", soft)
     bubble("DashedLine", soft, line="#8a7a94", dashes='stroke-dasharray="13 12.6"')
     bubble("Inverted", soft, INK, GOLD)

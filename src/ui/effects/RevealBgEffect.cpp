@@ -1,5 +1,6 @@
 #include "ui/effects/RevealBgEffect.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
@@ -16,6 +17,7 @@ COMPONENT(RevealBgEffect)
     .field("revealCurveIn", &RevealBgEffect::_revealCurveIn)
     .field("revealCurveOut", &RevealBgEffect::_revealCurveOut);
 
+RevealBgEffect::RevealBgEffect() = default;
 RevealBgEffect::~RevealBgEffect() = default;
 
 void RevealBgEffect::OnCreate()
@@ -39,13 +41,26 @@ void RevealBgEffect::OnDisable()
     KillBgTween();
 }
 
+/// Where an image is on its canvas: lower left corner and size.
+static Vector4 AreaOf(const Graphic& image)
+{
+    const Canvas* canvas = image.canvas();
+    if (!canvas)
+        return Vector4(0);
+    auto corners = image.rectTransform().worldCorners();
+    Vector2 a = canvas->transform().ToLocal(corners[0]), b = canvas->transform().ToLocal(corners[2]);
+    return Vector4(glm::min(a, b), glm::abs(b - a));
+}
+
 void RevealBgEffect::SetReveal(float value)
 {
-    for (const std::unique_ptr<Material>& each : _materials)
-        each->values.SetFloat("_RevealDriver", value);
-    for (Graphic* image : {_blobImage.get(), _arrowImage.get()})
-        if (image)
-            image->Redraw();
+    for (const Ref<Graphic>& image : {_blobImage, _arrowImage}) {
+        if (!image)
+            continue;
+        image->material()->values.SetFloat("_RevealDriver", value);
+        image->material()->values.SetVector("_RevealArea", AreaOf(*image));
+        image->Redraw();
+    }
 }
 
 void RevealBgEffect::ShowBg(float delay, Delegate<> callback, bool doSkipFadeBg, bool setRevealOnKill)

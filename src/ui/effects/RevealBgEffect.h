@@ -24,6 +24,7 @@ private:
 /// Paints the blob behind a text, and its arrow, onto the screen and wipes them off again, in real time.
 class RevealBgEffect : public Component {
 public:
+    RevealBgEffect();
     ~RevealBgEffect() override;
 
     /// While it is still moving, or with `doSkipFadeBg`, both jump to the end and call back at once. With

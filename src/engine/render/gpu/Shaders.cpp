@@ -173,10 +173,12 @@ void main()
 /// Comes onto the screen as if painted from left to right.
 static const char* const reveal = R"(
 uniform float _RevealDriver;
+uniform vec4 _RevealArea; // lower left corner and size of the whole
 
 void main()
 {
-    float dry = mix(uv.x, texture(brush, uv * 0.7).r, 0.5);
+    vec2 place = (local - _RevealArea.xy) / max(_RevealArea.zw, vec2(1.0));
+    float dry = mix(clamp(place.x, 0.0, 1.0), texture(brush, place * vec2(1.4, 0.5)).r, 0.5);
     result = Picture(uv) * vec4(color.rgb, 1.0) * color.a * smoothstep(0.0, 0.25, _RevealDriver * 1.25 - dry);
 }
 )";

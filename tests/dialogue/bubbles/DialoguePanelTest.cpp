@@ -1,0 +1,175 @@
+#include "dialogue/bubbles/DialoguePanel.h"
+#include "dialogue/DialogueInstance.h"
+#include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/bubbles/DialogueUnit.h"
+#include "engine/World.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/ObjectBuilder.h"
+#include "engine/render/Camera.h"
+#include "engine/text/Label.h"
+#include "story/inventory/InventorySaveDataManager.h"
+#include "text/richer/RicherTextfield.h"
+#include "text/settings/SettingsManager.h"
+
+#include <algorithm>
+
+/// The game's own panel with dialogues of the test's own, before a camera that looks at everybody from 10 away.
+class DialoguePanelTest : public World {
+protected:
+    DialoguePanelTest()
+    {
+        std::filesystem::create_directories(folder / "content");
+        for (const char* each :
+             {"art", "fonts", "input", "items", "resources", "settings", "templates", "texts"})
+            std::filesystem::copy(Files::Path(CONTENT_DIR) / each, folder / "content" / each,
+                                  std::filesystem::copy_options::recursive);
+        std::filesystem::copy(CONTENT_DIR "/catalogue.json", folder / "content");
+        Write("Eggs",
+              "Duck:\n    One egg.\n    x\n\nDuck:\n    Two <pause=1>eggs.\n    x\n    [receives Flute]\n");
+        Write("Hint", "importance: Significant\n\nDuck:\n    Mind the eggs.\n    x\n");
+        Write("Alarm", "importance: Important\n\nDuck:\n    Three eggs!\n    x\n");
+        Files::SetContent(folder / "content");
+        SettingsManager::Initialise();
+
+        ObjectBuilder builder("test");
+        SceneObject& ui = builder.Add(Json::Parse(R"({"name": "UI",
+            "components": {"Canvas": {"referenceSize": [1920, 1080]}, "UIController": {}, "FontManager": {}},
+            "children": [{"template": "templates/screens/Speech Bubbles"}]})"));
+        builder.Finish();
+        ui.Awaken();
+        panel = ui.GetInChildren<DialoguePanel>(true);
+        SceneObject::Create("Camera").Add<Camera>().transform().SetPosition({0, 0, -10});
+        Frames(2);
+    }
+
+    std::shared_ptr<DialogueInstance> Say(const char* dialogue, SceneObject& speaker, bool isForced = false)
+    {
+        DialogueSettings& settings = *DialogueMasterSettings::instance()->TryGetDialogue(dialogue);
+        auto said = std::make_shared<DialogueInstance>(
+            settings, DialogueObjectReferences(), &speaker, isForced,
+            DialogueInstance::CharacterOverrides{{.character = CharacterIds::Duck, .target = &speaker}});
+        return panel->TriggerDialogue(said) ? said : nullptr;
+    }
+
+    std::vector<DialogueUnit*> Units() const { return panel->object().GetAllInChildren<DialogueUnit>(false); }
+
+    /// What can be read in all bubbles.
+    std::string Read() const
+    {
+        std::string all;
+        for (DialogueUnit* unit : Units())
+            for (RicherTextfield* text : unit->object().GetAllInChildren<RicherTextfield>(false))
+                if (text->textfield()->visibleCharacters() > text->textfield()->characterCount())
+                    all += text->text();
+        return all;
+    }
+
+    /// How long until that can be read, or can't any more.
+    float Wait(const std::string& text, bool isThere = true) const
+    {
+        for (int frame = 0; frame < 1000; ++frame, Frames())
+            if ((Read() == text) == isThere)
+                return float(frame) * 0.02f;
+        return INFINITY;
+    }
+
+    DialoguePanel* panel;
+    SceneObject& duck = SceneObject::Create("Duck");
+    SceneObject& goose = SceneObject::Create("Goose");
+
+private:
+    void Write(const char* name, const char* play) const
+    {
+        Files::Write(folder / "content/dialogues" / (std::string(name) + ".dialogue"), play);
+    }
+};
+
+TEST_F(DialoguePanelTest, EachLineStaysForAWhileAndMakesWayForTheNext)
+{
+    auto said = Say("Eggs", duck);
+    ASSERT_TRUE(said);
+    EXPECT_LT(Wait("One egg."), 1.5f);
+    EXPECT_NEAR(Wait("One egg.", false), 2.25f, 0.5f);
+    EXPECT_LT(Wait("Two eggs."), 3);
+    EXPECT_FALSE(said->hasCompleted());
+    Play(2.5f);
+    EXPECT_TRUE(said->hasCompleted());
+    EXPECT_FALSE(panel->isShowing());
+    EXPECT_TRUE(Units().empty());
+}
+
+TEST_F(DialoguePanelTest, ClicksShowTheRestOfALineAndThenTheNextOne)
+{
+    Say("Eggs", duck);
+    Frames(2);
+    DialogueUnit& unit = *Units().front();
+    unit.canContinue = false;
+    EXPECT_LT(Wait("One egg."), 1.5f);
+    Play(10);
+    EXPECT_EQ(Read(), "One egg.");
+    unit.TriggerClick();
+    unit.TriggerClick(); // it is on its way out already
+    Play(0.7f);
+    EXPECT_EQ(Read(), "");
+    unit.TriggerClick();
+    EXPECT_LT(Wait("Two eggs."), 0.2f);
+}
+
+TEST_F(DialoguePanelTest, WhatTheStoryNeedsHappensOnceAlsoWhenTheRestIsNotHeard)
+{
+    auto* flute = Assets::Load<ItemId>("items/Flute");
+    for (float heard : {0.0f, 0.1f, 1.5f, 2.9f, 20.0f}) {
+        int before = InventorySaveDataManager::Count(flute);
+        auto said = Say("Eggs", duck);
+        Play(heard);
+        panel->StopAllDialogues();
+        EXPECT_TRUE(said->hasCompleted()) << heard;
+        EXPECT_EQ(InventorySaveDataManager::Count(flute), before + 1) << heard;
+        Play(0.1f);
+        EXPECT_FALSE(panel->isShowing());
+    }
+}
+
+TEST_F(DialoguePanelTest, OnlyWhatMattersAsMuchInterruptsTheSameSpeaker)
+{
+    auto eggs = Say("Eggs", duck);
+    auto hint = Say("Hint", duck);
+    EXPECT_TRUE(eggs->hasCompleted());
+    EXPECT_FALSE(Say("Eggs", duck));
+    auto other = Say("Eggs", goose);
+    EXPECT_TRUE(Say("Alarm", duck));
+    EXPECT_TRUE(hint->hasCompleted());
+    EXPECT_TRUE(Say("Hint", duck, true));
+    EXPECT_FALSE(other->hasCompleted());
+    EXPECT_EQ(Units().size(), 2u);
+}
+
+TEST_F(DialoguePanelTest, SpeakersOutOfSightAreNotHeard)
+{
+    duck.transform().SetPosition({40, 0, 0});
+    EXPECT_FALSE(Say("Hint", duck));
+    EXPECT_TRUE(Say("Alarm", duck));
+    EXPECT_TRUE(Say("Hint", duck, true));
+
+    auto chatter = Say("Eggs", goose);
+    Play(1);
+    goose.transform().SetPosition({10, 0, 0});
+    Frames();
+    EXPECT_TRUE(chatter->hasCompleted());
+}
+
+TEST_F(DialoguePanelTest, BubblesGrowWithTheLetters)
+{
+    Say("Hint", duck);
+    Frames(3);
+    auto& text = *Units().front()->object().GetInChildren<RicherTextfield>(false)->textfield();
+    auto width = [&] { return text.object().parent()->parent()->parent()->Get<RectTransform>()->size().x; };
+    float usual = width(), size = text.size();
+    panel->StopAllDialogues();
+    SettingsManager::useXLText = true;
+    Say("Hint", duck);
+    Frames(3);
+    auto& large = *Units().front()->object().GetInChildren<RicherTextfield>(false)->textfield();
+    EXPECT_EQ(large.size(), size + 10);
+    EXPECT_EQ(large.object().parent()->parent()->parent()->Get<RectTransform>()->size().x, usual + 300);
+}
