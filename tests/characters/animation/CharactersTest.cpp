@@ -1,6 +1,9 @@
 #include "characters/animation/AnimationEventReceiver.h"
 #include "characters/animation/BaseCharacterAnimation.h"
+#include "characters/animation/Bystander.h"
 #include "characters/animation/DirectionControllers.h"
+#include "core/messages/DialogueMessages.h"
+#include "core/messages/PlayerMessages.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
@@ -142,6 +145,34 @@ TEST_F(CharactersTest, TheBodyNearestToTheMiddleSpeaks)
     EXPECT_EQ(BaseCharacterAnimation::TryGetCharacterTransform(CharacterIds::Orvanel), &middle.transform());
     middle.SetVisible(false);
     EXPECT_EQ(BaseCharacterAnimation::TryGetCharacterTransform(CharacterIds::Orvanel), &aside.transform());
+}
+
+TEST_F(CharactersTest, PeopleTurnToTheHeroNearThemAndGestureWhileTheySpeak)
+{
+    struct Hero : Object {
+        void Tell(QPlayerPosition& query) { query.position = position; }
+        Vector3 position{0, 0, 20};
+    } hero;
+    Messenger::AddListener<QPlayerPosition, &Hero::Tell>(&hero);
+
+    SceneObject& miller = Clone(*Assets::Load<SceneObject>("templates/people/Brannock"));
+    miller.transform().SetLocalEuler({0, 90, 0});
+    auto& body = miller.GetInChildren<Bystander>()->object();
+    Play(2);
+    EXPECT_NEAR(body.transform().euler().y, 90, 1);
+    hero.position = {0, 0, -3};
+    Play(2);
+    EXPECT_NEAR(body.transform().euler().y, 180, 1);
+
+    NDialogueSpeechCharactersRevealed letters;
+    letters.characterId = CharacterIds::Durrow;
+    Messenger::Dispatch(letters);
+    EXPECT_FALSE(body.Get<Animator>()->GetBool("isTalking"));
+    letters.characterId = CharacterIds::Brannock;
+    Messenger::Dispatch(letters);
+    EXPECT_TRUE(body.Get<Animator>()->GetBool("isTalking"));
+    Play(1);
+    EXPECT_FALSE(body.Get<Animator>()->GetBool("isTalking"));
 }
 
 TEST_F(CharactersTest, FlatCharactersShowTheSideThatFits)
