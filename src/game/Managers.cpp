@@ -6,12 +6,15 @@
 #include "presentation/pans/CameraPannerManager.h"
 #include "story/inventory/InspirationLevelSettings.h"
 #include "story/inventory/InventorySaveDataManager.h"
+#include "story/quests/QuestManager.h"
+#include "story/quests/QuestSettings.h"
 #include "text/settings/SettingsManager.h"
 #include "tunes/TuneSettings.h"
 
 void InitialiseManagers()
 {
     CameraPannerManager::Initialize();
+    QuestManager::Initialise(QuestMasterSettings::instance());
     InspirationLevelSettings::EnsureInitializing();
     ItemIdTransitionHelper::Initialize();
     Spawnables::Initialize();
