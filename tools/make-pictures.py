@@ -280,6 +280,25 @@ def screens():
          path("M28 13H228M28 41H228", "#f0a27f", 2), border=[48, 20, 48, 20])
 
 
+def quest_log():
+    def medal(edge, face):
+        return circle(64, 68, 54, edge) + circle(64, 62, 54, face) + circle(64, 62, 44, PAPER)
+
+    note = path("M50 84V38L84 30V74M50 48L84 40", INK, 8) + "".join(
+        '<ellipse cx="%g" cy="%g" rx="12" ry="9" fill="%s" transform="rotate(-18 %g %g)"/>' % (x, y, INK, x, y)
+        for x, y in ((42, 85), (76, 75)))
+    save("ui/Quest Main", 128, 128, medal("#b34a35", CORAL) + note)
+    save("ui/Quest Side", 128, 128, medal("#5a7f45", LEAF) + path("M42 84C36 52 58 34 90 34C94 66 74 86 46 80", LEAF, 1, LEAF) +
+         path("M36 92C48 74 60 62 78 48", INK, 6))
+    save("ui/Task Open", 64, 64, circle(32, 33, 23, LINE) + circle(32, 31, 23, "#c7a788") + circle(32, 31, 17, "#fff8e8"))
+    save("ui/Task Done", 64, 64, circle(32, 33, 23, "#4f7d3a") + circle(32, 31, 23, LEAF) + path("M21 32L29 40L44 22", "#fff8e8", 7))
+    save("ui/Curl", 64, 64, path("M8 34C20 14 44 16 46 32C47 43 33 46 30 37", CORAL, 7) + circle(55, 47, 5, CORAL))
+    save("ui/Blank Page", 256, 256, path("M58 40L190 28L206 218L74 230Z", SHADE, 1, SHADE) +
+         path("M50 32L184 24L198 210L64 220Z", "#fff8e8", 1, "#fff8e8") + path("M76 74L164 68M79 108L168 102M82 142L142 138", SHADE, 7) +
+         path("M222 40C190 70 160 120 146 170L152 174C190 150 222 100 226 44Z", CORAL, 1, CORAL) +
+         path("M218 50C190 84 164 128 138 192", INK, 6))
+
+
 # ---- Speech bubbles ----
 
 # One wave, notch or arc of an edge: curves from (0, 0) to (1, 0) by way of two points each. The first number runs along
@@ -440,5 +459,6 @@ keys()
 pads()
 touch()
 screens()
+quest_log()
 bubbles()
 titles()

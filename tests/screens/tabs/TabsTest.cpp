@@ -5,15 +5,14 @@
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/object/Describe.h"
 #include "screens/tabs/MainTabs.h"
+#include "screens/tabs/QuestPanel.h"
 #include "screens/tabs/TabBasePanel.h"
 #include "ui/navigation/ControllerType.h"
 
-// Bag, quests and map without what is in them.
+// Bag and map without what is in them.
 struct InventoryPanel : TabBasePanel {};
-struct QuestPanel : TabBasePanel {};
 struct MapPanel : TabBasePanel {};
 COMPONENT(InventoryPanel).base<TabBasePanel>();
-COMPONENT(QuestPanel).base<TabBasePanel>();
 COMPONENT(MapPanel).base<TabBasePanel>();
 
 /// Answers for a gamepad, and counts the clicks of tabs.
@@ -35,22 +34,12 @@ protected:
     {
         Files::SetContent(CONTENT_DIR);
         PersistentDataManager::ClearData();
-        std::string panels;
-        for (std::string panel : {"Inventory", "Quest", "Map"}) {
-            std::string tabs;
-            for (std::string tab : {"Inventory", "Quest", "Map"})
-                tabs += R"({ "id": ")" + panel + tab + R"(", "name": ")" + tab +
-                        R"(", "components": { "SelectableNotifying": {}, "StandardButton": {} } },)";
-            panels += R"({ "name": ")" + panel + R"(", "components": { ")" + panel +
-                      R"(Panel": {} }, "children": [
-                { "name": "Tabs", "components": { "MainTabs": { "tabInventory": ")" +
-                      panel + R"(Inventory", "tabQuests": ")" + panel + R"(Quest", "tabMap": ")" + panel +
-                      R"(Map" } }, "children": [)" + tabs.substr(0, tabs.size() - 1) + "] } ] },";
-        }
         ObjectBuilder builder("test");
         SceneObject& made = builder.Add(Json::Parse(
-            R"({ "name": "UI", "components": { "Canvas": {}, "UIController": {} }, "children": [)" +
-            panels.substr(0, panels.size() - 1) + "] }"));
+            R"({"name": "UI", "components": {"Canvas": {}, "UIController": {}}, "children": [
+                {"template": "templates/ui/Book", "components": {"InventoryPanel": {}}},
+                {"template": "templates/screens/Quests"},
+                {"template": "templates/ui/Book", "components": {"MapPanel": {}}}]})"));
         builder.Finish();
         made.Awaken();
         Frames(2);
@@ -68,7 +57,10 @@ protected:
     template <class P>
     static StandardButton& Tab(const char* name)
     {
-        return *UIController::Find<P>()->mainTabs()->object().Find(name)->template Get<StandardButton>();
+        return *UIController::Find<P>()
+                    ->object()
+                    .Find("Tabs/Row/" + std::string(name) + " Tab")
+                    ->template Get<StandardButton>();
     }
 
     Gamepad& gamepad = root->Add<Gamepad>();
@@ -79,7 +71,7 @@ TEST_F(TabsTest, OpenWithAClickOrWhenTheyAreSelected)
     ASSERT_TRUE(IsShowing<InventoryPanel>());
     Tab<InventoryPanel>("Inventory").SetSelected(true);
     EXPECT_EQ(gamepad.clicks, 0);
-    Tab<InventoryPanel>("Quest").SetSelected(true);
+    Tab<InventoryPanel>("Quests").SetSelected(true);
     Play(0.5f);
     EXPECT_TRUE(IsShowing<QuestPanel>());
     EXPECT_FALSE(IsShowing<InventoryPanel>());
@@ -106,7 +98,7 @@ TEST_F(TabsTest, OnlyTheOpenOneCanBeUsedFromTheContent)
 {
     auto usable = [] {
         std::string text;
-        for (const char* name : {"Inventory", "Quest", "Map"})
+        for (const char* name : {"Inventory", "Quests", "Map"})
             text += Tab<InventoryPanel>(name).selectable().interactable() ? "x" : "-";
         return text;
     };
