@@ -1,11 +1,13 @@
 #include "ai/agents/Agent.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/physics/Collider.h"
 #include "interactables/InteractionContracts.h"
 #include "scripting/DialogueRequirement.h"
+#include "scripting/LocalisedTextCollection.h"
 #include "scripting/Scripted.h"
 #include "scripting/contracts/ComponentSetTrigger.h"
 #include "scripting/contracts/Contracts.h"
@@ -56,7 +58,13 @@ protected:
                 {"items/Bread.asset.json", R"({"type": "ItemId", "guid": "b"})"},
                 {"Kettle.asset.json", R"({"type": "PickupableId", "guid": "k"})"},
                 {"Log.asset.json", R"({"type": "PickupableId", "guid": "l"})"},
-                {"Told.asset.json", R"({"type": "SavedBoolReference", "guid": "t"})"}});
+                {"Told.asset.json", R"({"type": "SavedBoolReference", "guid": "t"})"},
+                {"Greetings.asset.json", R"({"type": "LocalisedTextCollection", "texts": [
+                     {"text": {"localisationId": "HELLO"}},
+                     {"text": {"localisationId": "AGAIN"}, "requirements": [{"type": "InventoryCount", "minCount": 1}]},
+                     {"text": {"localisationId": "WELCOME"}, "requirements": [{"type": "InventoryCount", "minCount": 1, "lessThan": true}]}]})"},
+                {"Silence.asset.json", R"({"type": "LocalisedTextCollection", "texts": [
+                     {"text": {"localisationId": "AGAIN"}, "requirements": [{"type": "InventoryCount", "minCount": 1}]}]})"}});
         ItemIdTransitionHelper::Initialize();
         InventorySaveDataManager::AddItem(ItemIdTransitionHelper::GetItemId("Pear"), 2);
     }
@@ -223,4 +231,13 @@ TEST_F(RequirementsTest, WhoWaitsLongEnoughIsAskedAgain)
     std::string before = answers;
     Play(5);
     EXPECT_EQ(answers, before) << "nobody is asked any more";
+}
+
+TEST_F(RequirementsTest, WhatIsSaidDependsOnTheStateOfTheGame)
+{
+    std::set<std::string> said;
+    for (int i = 0; i < 50; ++i)
+        said.insert(Assets::Load<LocalisedTextCollection>("Greetings")->GetRandom()->id());
+    EXPECT_EQ(said, (std::set<std::string>{"HELLO", "WELCOME"}));
+    EXPECT_FALSE(Assets::Load<LocalisedTextCollection>("Silence")->GetRandom());
 }

@@ -1,0 +1,19 @@
+#include "scripting/LocalisedTextCollection.h"
+
+#include "engine/object/Describe.h"
+#include "engine/run/Random.h"
+
+RECORD(LocalisedTextCollection::Entry)
+    .field("requirements", &LocalisedTextCollection::Entry::requirements)
+    .field("text", &LocalisedTextCollection::Entry::text);
+
+ASSET(LocalisedTextCollection).field("texts", &LocalisedTextCollection::_texts);
+
+const LocalisedText* LocalisedTextCollection::GetRandom() const
+{
+    std::vector<const LocalisedText*> suitable;
+    for (const Entry& entry : _texts)
+        if (IsAllSatisfied(entry.requirements))
+            suitable.push_back(&entry.text);
+    return suitable.empty() ? nullptr : Random::Pick(suitable);
+}
