@@ -388,6 +388,14 @@ PEOPLE = {"Orvanel": orvanel(), "Bramwistle": bramwistle(), "Brannock": brannock
           "Pimsey": pimsey(), "Rumbelow": rumbelow(), "Hedgehog": hedgehog(), "Duck": duck()}
 
 
+# In what colour the names are written on paper.
+TITLES = {
+    "Orvanel": [0.75, 0.35, 0.16], "Bramwistle": [0.3, 0.48, 0.25], "Brannock": [0.66, 0.27, 0.18],
+    "Durrow": [0.42, 0.35, 0.61], "Tobrin": [0.18, 0.5, 0.5], "Pimsey": [0.71, 0.45, 0.06],
+    "Rumbelow": [0.3, 0.4, 0.54], "Hedgehog": [0.54, 0.37, 0.24], "Duck": [0.18, 0.48, 0.36],
+}
+
+
 def save(name, drawn, size, view):
     file = CONTENT / "art" / "people" / (name + ".svg")
     file.parent.mkdir(parents=True, exist_ok=True)
@@ -433,6 +441,10 @@ def template(name, person, place):
         "components": {
             "RectTransform": {"sizeDelta": [WIDTH, HEIGHT]},
             "Animator": {"controller": "animations/people/Portrait Life"},
+            "Character": {
+                "characterId": name, "titleColor": TITLES[name],
+                "moodData": [{"mood": mood, "clips": [name + "/Breath/" + mood]} for mood in MOODS],
+            },
         },
         "children": [{
             "name": "Breath",

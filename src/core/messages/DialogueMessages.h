@@ -27,6 +27,9 @@ struct NDialogueCharacterMoodSet : IMessageTo<CharacterIds> {
     CharacterMoodsUi mood{};
 };
 
+/// The full screen of critical dialogues closes.
+struct NCriticalDialogueHiding : IMessage {};
+
 /// Letters of a character's line have appeared.
 struct NDialogueSpeechCharactersRevealed : IMessage {
     CharacterIds characterId{};

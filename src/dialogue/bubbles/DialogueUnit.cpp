@@ -6,6 +6,7 @@
 #include "core/utils/CameraUtils.h"
 #include "dialogue/DialogueInstance.h"
 #include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/LineView.h"
 #include "dialogue/bubbles/DialoguePanel.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/layout/Layout.h"
@@ -54,15 +55,8 @@ void DialogueUnit::SetData(std::shared_ptr<DialogueInstance> data)
     _speechBubble->object().SetActive(false);
     _dialogueInstance = std::move(data);
     _whileBound.End();
-    if (!_dialogueInstance)
-        return;
-    RicherTextfield& text = _speechBubble->textfield();
-    DialogueInstance* dialogue = _dialogueInstance.get();
-    _whileBound.To(text.onRicherTriggerEvent, dialogue, &DialogueInstance::TriggerRicherEvent);
-    _whileBound.To(text.onRicherTriggerCharacterAnimation, dialogue,
-                   &DialogueInstance::OnRicherTriggerCharacterAnim);
-    _whileBound.To(text.onRicherTriggerCharacterAnimationUI, dialogue,
-                   &DialogueInstance::OnRicherTriggerCharacterAnimUI);
+    if (_dialogueInstance)
+        LineView::ForwardTags(_whileBound, _speechBubble->textfield(), *_dialogueInstance);
 }
 
 void DialogueUnit::StartDialogue(int dialogueEntryIndex)
@@ -154,14 +148,7 @@ void DialogueUnit::StopDialogue()
     if (!_dialogueInstance)
         return;
     std::shared_ptr<DialogueInstance> dialogue = _dialogueInstance;
-    DialogueSettings& data = dialogue->dialogueData();
-    // Whatever these cause, they happen once.
-    auto unseen =
-        size_t(std::exchange(dialogue->currentEntry, int(data.entries().size())) + (_hasStarted ? 1 : 0));
-    for (; unseen < data.entries().size(); ++unseen)
-        for (const auto& effect : data.entries()[unseen]->entryEffects())
-            if (effect && effect->isImportant())
-                effect->Trigger(data);
+    LineView::SkipToEnd(*dialogue, _hasStarted);
     if (_dialogueInstance == dialogue)
         End();
 }

@@ -122,6 +122,11 @@ bool UIController::isShowingPreloader()
     return hasInstance() && IsShowing(instance()->_preloaderPanel);
 }
 
+bool UIController::isShowingBlackBars()
+{
+    return hasInstance() && IsShowing(instance()->_blackBarsPanel);
+}
+
 bool UIController::HasActiveTabPanels() const
 {
     return IsShowing(_inventoryPanel) || IsShowing(_questPanel) || IsShowing(_mapPanel);

@@ -67,6 +67,7 @@ public:
     // Also before there is a root.
     static bool isShowingCutscene();
     static bool isShowingPreloader();
+    static bool isShowingBlackBars();
     /// The story has given the player a map.
     static bool canShowMap();
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/event/Listening.h"
+
+class DialogueInstance;
+class RicherTextfield;
+
+/// What everybody does who shows the lines of a dialogue.
+namespace LineView {
+/// What the tags of the text ask for happens in the dialogue, as long as that is listened to.
+void ForwardTags(Listening& listening, RicherTextfield& text, DialogueInstance& dialogue);
+
+/// It ends before its last line: what the lines that nobody saw would have done for the story still happens, once.
+void SkipToEnd(DialogueInstance& dialogue, bool hasStarted);
+} // namespace LineView

@@ -1,0 +1,80 @@
+#include "dialogue/stage/CutsceneDialoguePanel.h"
+
+#include "dialogue/DialogueInstance.h"
+#include "dialogue/stage/ContinuePrompt.h"
+#include "dialogue/stage/DialogueStage.h"
+#include "engine/canvas/Image.h"
+#include "engine/object/Describe.h"
+
+COMPONENT(CutsceneDialoguePanel)
+    .base<CutsceneView>()
+    .needs("stage", &CutsceneDialoguePanel::_stage)
+    .needs("bgImage", &CutsceneDialoguePanel::_bgImage);
+
+void CutsceneDialoguePanel::OnCreate()
+{
+    CutsceneView::OnCreate();
+    prompt().onContinue.Add(this, [this] {
+        if (isShowing())
+            _stage->Continue();
+    });
+    _stage->onLineShown.Add(this, [this] { SetCanContinue(_stage->isAtLastLine()); });
+    _stage->onLastLineGone.Add(this, [this] {
+        ContinueFromLoop();
+        Hide();
+    });
+}
+
+void CutsceneDialoguePanel::TriggerDialogue(std::shared_ptr<DialogueInstance> dialogue)
+{
+    object().SetActive(true);
+    _endWaitRoutine.Stop();
+    CompleteDialogue(); // the one before, should it still be on its way out
+    SetCanContinue(dialogue->dialogueData().entries().size() < 2);
+    _stage->SetDialogue(std::move(dialogue));
+    if (isShowing())
+        return _stage->Begin();
+    Show();
+    _stage->Enter();
+}
+
+void CutsceneDialoguePanel::OnShowComplete()
+{
+    _stage->Begin();
+}
+
+void CutsceneDialoguePanel::OnHideStart()
+{
+    _stage->Leave();
+    _endWaitRoutine.Start(this, DispatchEnd());
+}
+
+Routine CutsceneDialoguePanel::DispatchEnd()
+{
+    co_await Seconds{0.8f};
+    CompleteDialogue();
+    object().SetActive(false);
+}
+
+void CutsceneDialoguePanel::OnDisable()
+{
+    CutsceneView::OnDisable();
+    CompleteDialogue();
+}
+
+void CutsceneDialoguePanel::CompleteDialogue()
+{
+    if (std::shared_ptr<DialogueInstance> dialogue = _stage->dialogue())
+        dialogue->SetComplete();
+}
+
+bool CutsceneDialoguePanel::currentInstanceComplete() const
+{
+    return !_stage->dialogue() || _stage->dialogue()->hasCompleted();
+}
+
+void CutsceneDialoguePanel::SetBgAlpha(float alpha)
+{
+    Color color = _bgImage->color();
+    _bgImage->SetColor({color.r, color.g, color.b, alpha});
+}

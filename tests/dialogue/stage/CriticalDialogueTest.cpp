@@ -1,0 +1,165 @@
+#include "dialogue/stage/CriticalDialoguePanel.h"
+
+#include "core/messages/LevelMessages.h"
+#include "core/messages/ScreenMessages.h"
+#include "dialogue/DialogueInstance.h"
+#include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/DialogueOptionList.h"
+#include "dialogue/stage/Character.h"
+#include "dialogue/stage/ContinuePrompt.h"
+#include "dialogue/stage/CriticalDialogue.h"
+#include "engine/assets/Assets.h"
+#include "engine/text/Label.h"
+#include "input/InputManager.h"
+#include "text/richer/RicherTextfield.h"
+#include "ui/UIWorld.h"
+#include "ui/root/UIController.h"
+
+using CriticalDialogue::DialogueEntry;
+
+/// What everybody is told of the screen.
+struct Ears : Object {
+    void OnOpened() { told += "opened "; }
+    void OnClosed() { told += "closed "; }
+    std::string told;
+};
+
+/// The game's own screen with the dialogue "Rehearsal".
+class CriticalDialogueTest : public UIWorld {
+protected:
+    CriticalDialogueTest()
+    {
+        Files::SetContent(CONTENT_DIR);
+        SceneObject::Create("Input").Add<InputManager>();
+        panel = Clone(*Assets::Load<SceneObject>("templates/screens/Critical Dialogue"), root)
+                    .Get<CriticalDialoguePanel>();
+        root->Add<UIController>();
+        prompt = panel->object().GetInChildren<ContinuePrompt>(true);
+        answers = panel->object().GetInChildren<DialogueOptionList>(true);
+        Messenger::AddListener<NDialoguePanelOpened, &Ears::OnOpened>(&ears);
+        Messenger::AddListener<NDialoguePanelClosed, &Ears::OnClosed>(&ears);
+        Frames(5);
+    }
+
+    std::shared_ptr<DialogueInstance> Begin()
+    {
+        auto dialogue = std::make_shared<DialogueInstance>(
+            *DialogueMasterSettings::instance()->TryGetDialogue("Rehearsal"));
+        panel->TriggerDialogue(dialogue);
+        Play(2);
+        return dialogue;
+    }
+
+    /// As a player who reads each line.
+    void GoOn()
+    {
+        Play(10);
+        prompt->onContinue();
+        Play(2);
+    }
+
+    const DialogueEntry& side(const char* name) const
+    {
+        return *panel->object().Find("Stage/" + std::string(name))->Get<DialogueEntry>();
+    }
+    /// Who is seen there, and in which mood.
+    std::string portrait(const char* name) const
+    {
+        for (const Character* each : side(name).object().GetAllInChildren<Character>())
+            for (const SceneObject* clip : each->object().Find("Breath")->children())
+                if (clip->activeSelf() && clip->name() != "Body")
+                    return each->name().substr(0, each->name().find("(")) + " " + clip->name();
+        return {};
+    }
+
+    float writtenShare(const char* name) const
+    {
+        Label& label = *side(name).textfield().textfield();
+        return std::min(1.0f, float(label.visibleCharacters()) / float(label.characterCount()));
+    }
+
+    CriticalDialoguePanel* panel;
+    ContinuePrompt* prompt;
+    DialogueOptionList* answers;
+    Ears ears;
+};
+
+TEST_F(CriticalDialogueTest, EachSpeaksFromHisSideAndKeepsHisFaceWhileHeGoesOn)
+{
+    std::shared_ptr<DialogueInstance> dialogue = Begin();
+    EXPECT_EQ(portrait("Right"), "Bramwistle Thinking");
+    GoOn();
+    EXPECT_EQ(portrait("Right"), "Bramwistle Angry");
+    GoOn();
+    EXPECT_EQ(portrait("Left"), "Orvanel Neutral");
+    EXPECT_EQ(portrait("Right"), "");
+    GoOn();
+    EXPECT_EQ(portrait("Right"), "Orvanel Surprised");
+    GoOn();
+    EXPECT_EQ(portrait("Left"), "Bramwistle Neutral");
+    EXPECT_EQ(dialogue->currentEntry, 4);
+}
+
+TEST_F(CriticalDialogueTest, APressShowsTheRestOfTheLineBeforeItGoesOn)
+{
+    std::shared_ptr<DialogueInstance> dialogue = Begin();
+    EXPECT_LT(writtenShare("Right"), 1);
+    prompt->onContinue();
+    Play(0.2f);
+    EXPECT_EQ(writtenShare("Right"), 1);
+    EXPECT_EQ(dialogue->currentEntry, 0);
+    prompt->onContinue();
+    Play(0.2f);
+    EXPECT_EQ(dialogue->currentEntry, 1);
+}
+
+TEST_F(CriticalDialogueTest, TheFirstAnswerCountsAndEndsIt)
+{
+    std::shared_ptr<DialogueInstance> dialogue = Begin();
+    std::vector<int> chosen;
+    dialogue->OnCompleteWithChoice.Add(nullptr,
+                                       [&](DialogueInstance&, int index) { chosen.push_back(index); });
+    for (int lines = 0; lines < 5; ++lines)
+        GoOn();
+    std::vector<DialogueOptionButton*> buttons = answers->object().GetAllInChildren<DialogueOptionButton>();
+    ASSERT_EQ(buttons.size(), 3);
+    EXPECT_EQ(events->selected(), &buttons[0]->object());
+    prompt->onContinue(); // no way around an answer
+    Play(1);
+    EXPECT_FALSE(dialogue->hasCompleted());
+
+    buttons[1]->InvokeClick();
+    buttons[2]->InvokeClick();
+    Play(1);
+    EXPECT_EQ(chosen, std::vector{1});
+    EXPECT_TRUE(dialogue->hasCompleted());
+    EXPECT_FALSE(panel->isOnScreen());
+    EXPECT_EQ(ears.told, "opened closed ");
+}
+
+TEST_F(CriticalDialogueTest, StaysOpenForTheNextDialogueAndGoesOnWhereOneWasInterrupted)
+{
+    std::shared_ptr<DialogueInstance> first = Begin();
+    GoOn();
+    GoOn();
+    std::shared_ptr<DialogueInstance> urgent = Begin();
+    EXPECT_EQ(portrait("Right"), "Bramwistle Thinking");
+    urgent->SetComplete();
+    panel->TriggerDialogue(first);
+    Play(2);
+    EXPECT_EQ(portrait("Left"), "Orvanel Neutral");
+    EXPECT_EQ(ears.told, "opened ");
+}
+
+TEST_F(CriticalDialogueTest, ALevelThatGoesTakesItAlongAndNothingMoreIsSaid)
+{
+    std::shared_ptr<DialogueInstance> dialogue = Begin();
+    float written = writtenShare("Right");
+    Messenger::Dispatch(NLevelUnloading{});
+    Play(3);
+    EXPECT_FALSE(panel->isOnScreen());
+    EXPECT_EQ(writtenShare("Right"), written);
+
+    panel->Hide(); // as the loading screen has every panel do
+    EXPECT_EQ(ears.told, "opened closed ");
+}
