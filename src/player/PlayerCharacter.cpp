@@ -9,6 +9,7 @@
 #include "player/PlayerInput.h"
 #include "player/interaction/OrvanelInteractor3D.h"
 #include "player/mover/CharacterMoverNavmesh.h"
+#include "player/music/PlayerTuneController.h"
 #include "presentation/MainVirtualCamera.h"
 
 COMPONENT(PlayerCharacter)
@@ -80,6 +81,12 @@ void PlayerCharacter::OnLateUpdate()
 }
 
 // ---- Saving ----
+
+void PlayerCharacter::SetTune(Tune tune)
+{
+    if (auto* tunes = GetInChildren<PlayerTuneController>(true))
+        tunes->SetSelectedTune(tune);
+}
 
 void PlayerCharacter::Save()
 {

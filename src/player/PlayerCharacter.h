@@ -12,6 +12,7 @@ struct CPlayerLoadPosition;
 struct CTeleportPlayer;
 struct QGetPlayer;
 struct QPlayerPosition;
+enum class Tune : int;
 
 /// The hero: tells where it is, goes where it is put, and keeps its place in the save. Its other parts hear
 /// their own messages.
@@ -28,6 +29,9 @@ public:
 
     /// At once, and the camera with it; it keeps looking the same way unless told.
     void Teleport(Vector3 position, std::optional<Quaternion> rotation = {});
+
+    /// Takes another instrument in hand.
+    void SetTune(Tune tune);
 
     // Its record in the save.
     void Save();

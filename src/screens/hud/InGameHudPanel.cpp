@@ -3,10 +3,12 @@
 #include "core/level/GameManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
+#include "core/messages/StoryMessages.h"
 #include "engine/input/InputDevice.h"
 #include "engine/object/Describe.h"
 #include "input/InputManager.h"
 #include "screens/hud/OrvanelMobileJoystick.h"
+#include "story/inventory/UIGameplayData.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/navigation/InputDeviceDetector.h"
 #include "ui/panels/PreloaderRootPanel.h"
@@ -17,6 +19,9 @@ COMPONENT(InGameHudPanel)
     .field("btnInventory", &InGameHudPanel::_btnInventory)
     .field("btnMap", &InGameHudPanel::_btnMap)
     .field("btnPause", &InGameHudPanel::_btnPause)
+    .field("btnQuest", &InGameHudPanel::_btnQuest)
+    .field("btnMusic", &InGameHudPanel::_btnMusic)
+    .field("uiGameplayData", &InGameHudPanel::_uiGameplayData)
     .field("mobileButtons", &InGameHudPanel::_mobileButtons)
     .field("mobileJoystick", &InGameHudPanel::_mobileJoystick);
 
@@ -31,10 +36,12 @@ void InGameHudPanel::Initialise()
     };
     onClick(_btnInventory, &UIController::ShowInventory);
     onClick(_btnMap, &UIController::ShowMap);
+    onClick(_btnQuest, &UIController::ShowQuests);
     onClick(_btnPause, &UIController::TriggerPause);
     Messenger::AddPersistentListener<NLoadingLevel, &InGameHudPanel::OnLoadingLevel>(this);
     Messenger::AddPersistentListener<NLevelUnloading, &InGameHudPanel::HideNow>(this);
     Messenger::AddPersistentListener<NWaitForLevelLoad, &InGameHudPanel::HideNow>(this);
+    Messenger::AddPersistentListener<NInventoryItemUpdate, &InGameHudPanel::TryShowHudBtns>(this);
     Messenger::AddPersistentListener<NDialoguePanelOpened, &InGameHudPanel::HideNow>(this);
     Messenger::AddPersistentListener<NDialoguePanelClosed, &InGameHudPanel::OnDialoguePanelClosed>(this);
 }
@@ -107,6 +114,8 @@ void InGameHudPanel::TryShowHudBtns()
 {
     if (_btnMap)
         _btnMap->object().SetActive(UIController::canShowMap());
+    if (_btnMusic && _uiGameplayData)
+        _btnMusic->object().SetActive(_uiGameplayData->hasInstrument());
     ToggleMobileButtonsVisibility();
     if (_mobileJoystick)
         _mobileJoystick->Show();

@@ -3,6 +3,7 @@
 #include "ui/panels/RootPanel.h"
 
 class OrvanelMobileJoystick;
+class UIGameplayData;
 
 /// What is on the screen while the hero roams. Whenever it has come up, the player has the hero in hand and
 /// the game goes on.
@@ -38,6 +39,9 @@ private:
     Ref<StandardButton> _btnInventory;
     Ref<StandardButton> _btnMap;
     Ref<StandardButton> _btnPause;
+    Ref<StandardButton> _btnQuest;
+    Ref<StandardButton> _btnMusic;
+    Ref<UIGameplayData> _uiGameplayData;
     Ref<SceneObject> _mobileButtons; // for fingers
     Ref<OrvanelMobileJoystick> _mobileJoystick;
 };

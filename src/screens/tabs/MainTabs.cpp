@@ -154,6 +154,7 @@ void MainTabs::SetOnlyOneInteractable(const RootPanel& panel)
 {
     if (QConsoleType::Ask().controllerType != ControllerType::Gamepad)
         return;
+    _setInteractableRoutine.Stop(); // the player has only gone from one thing to the next
     for (int tab = 0; tab < tabCount; ++tab)
         if (StandardButton* button = tabs()[tab])
             button->SetInteractable(IsOf(Tab(tab), panel));

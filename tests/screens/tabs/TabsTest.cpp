@@ -4,15 +4,14 @@
 #include "core/save/PersistentDataManager.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/object/Describe.h"
+#include "screens/tabs/InventoryPanel.h"
 #include "screens/tabs/MainTabs.h"
 #include "screens/tabs/QuestPanel.h"
 #include "screens/tabs/TabBasePanel.h"
 #include "ui/navigation/ControllerType.h"
 
-// Bag and map without what is in them.
-struct InventoryPanel : TabBasePanel {};
+// The map without what is in it.
 struct MapPanel : TabBasePanel {};
-COMPONENT(InventoryPanel).base<TabBasePanel>();
 COMPONENT(MapPanel).base<TabBasePanel>();
 
 /// Answers for a gamepad, and counts the clicks of tabs.
@@ -37,7 +36,7 @@ protected:
         ObjectBuilder builder("test");
         SceneObject& made = builder.Add(Json::Parse(
             R"({"name": "UI", "components": {"Canvas": {}, "UIController": {}}, "children": [
-                {"template": "templates/ui/Book", "components": {"InventoryPanel": {}}},
+                {"template": "templates/screens/Bag"},
                 {"template": "templates/screens/Quests"},
                 {"template": "templates/ui/Book", "components": {"MapPanel": {}}}]})"));
         builder.Finish();

@@ -1,0 +1,136 @@
+#include "screens/hud/HudAlert.h"
+
+#include "core/messages/ParkMessages.h"
+#include "core/messages/TuneMessages.h"
+#include "dialogue/DialogueMasterSettings.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Time.h"
+#include "engine/text/Label.h"
+#include "input/prompts/InputLocalisedTextMapping.h"
+#include "input/prompts/InstructionSet.h"
+#include "input/prompts/PromptPaths.h"
+#include "story/inventory/InventorySaveDataManager.h"
+#include "text/Strings.h"
+#include "ui/effects/WiggleUI.h"
+
+COMPONENT(HudAlert)
+    .needs("title", &HudAlert::_title)
+    .needs("text", &HudAlert::_text)
+    .needs("canvasgroup", &HudAlert::_canvasgroup)
+    .needs("alertElement", &HudAlert::_alertElement)
+    .needs("instructionSet", &HudAlert::_instructionSet)
+    .needs("inputTextMapping", &HudAlert::_inputTextMapping)
+    .field("dataByTune", &HudAlert::_dataByTune)
+    .field("lackInspirationId", &HudAlert::_lackInspirationId)
+    .field("swapInstrumentId", &HudAlert::_swapInstrumentId)
+    .field("lackInstrumentId", &HudAlert::_lackInstrumentId)
+    .field("pickSignsId", &HudAlert::_pickSignsId)
+    .needs("wiggleLevel", &HudAlert::_wiggleLevel)
+    .needs("wiggleInstrument", &HudAlert::_wiggleInstrument)
+    .needs("pointLevel", &HudAlert::_pointLevel)
+    .needs("pointInstrument", &HudAlert::_pointInstrument)
+    .needs("pointSigns", &HudAlert::_pointSigns)
+    .field("extraFadeDelay", &HudAlert::_extraFadeDelay)
+    .field("minAlertDelay", &HudAlert::_minAlertDelay);
+
+void HudAlert::OnStart()
+{
+    _alertElement->SetActive(false);
+    Messenger::AddPersistentListener<NPlayingWrongTune, &HudAlert::OnWrongTune>(this);
+    Messenger::AddPersistentListener<NPlayingInsufficientLevel, &HudAlert::OnInsufficientLevel>(this);
+    Messenger::AddPersistentListener<NParkRulesUpdated, &HudAlert::OnParkRulesUpdated>(this);
+    Messenger::AddPersistentListener<NParkPlayerEnter, &HudAlert::OnParkPlayerEnter>(this);
+}
+
+// ---- What it tells ----
+
+void HudAlert::OnInsufficientLevel()
+{
+    Wiggle(*_wiggleLevel);
+    Tell(_lackInspirationId, _pointLevel->transform());
+}
+
+void HudAlert::OnWrongTune(NPlayingWrongTune& message)
+{
+    Wiggle(*_wiggleInstrument);
+    for (const InstrumentInfo& each : _dataByTune)
+        if (each.tune == message.correctTune)
+            return Tell(InventorySaveDataManager::HasItem(each.itemId) ? _swapInstrumentId
+                                                                       : _lackInstrumentId,
+                        _pointInstrument->transform());
+}
+
+void HudAlert::OnParkRulesUpdated(NParkRulesUpdated& message)
+{
+    _signCount = message.totalSignsCount;
+}
+
+void HudAlert::OnParkPlayerEnter(NParkPlayerEnter& message)
+{
+    if (!message.shouldTriggerSignsAlert || !message.showSigncounterHud)
+        return;
+    object().SetActive(true);
+    Tell(_pickSignsId, _pointSigns->transform());
+}
+
+void HudAlert::Tell(int instructionId, const Transform& place)
+{
+    const NavigationInfo* instruction = _instructionSet->Find(instructionId);
+    bool isTooSoon = _alertShownTime >= 0 && Time::now() < _alertShownTime + _minAlertDelay;
+    if (!instruction || _isShowing || isTooSoon)
+        return; // the one that is up keeps its words
+    _title->SetText(instruction->title.text());
+    std::string text = _inputTextMapping->GetReplacedText(instruction->description.text(), MobilePath::none);
+    _text->SetText(Replaced(text, "<sign count>", std::to_string(_signCount)));
+    _alertElement->transform().SetPosition(place.position());
+    ShowAlert();
+}
+
+// ---- Coming and going ----
+
+void HudAlert::ShowAlert()
+{
+    _alertShownTime = Time::now();
+    _isShowing = true;
+    _fadeTween.Kill();
+    _canvasgroup->SetAlpha(0);
+    _alertElement->transform().SetLocalScale({0.1f, 1, 1});
+    _scaleTween = Tween::Scale(_alertElement->transform(), Vector3(1), 0.3f, Tween::X)
+                      .SetEase(Ease::OutBack, 1.5f)
+                      .SetDelay(1)
+                      .OnStart(this,
+                               [this] {
+                                   _alertElement->SetActive(true);
+                                   _fadeTween = Tween::Fade(*_canvasgroup, 1, 0.2f);
+                               })
+                      .OnComplete(this, [this] {
+                          _delayTween = Tween::Call(this, ReadingTime(), &HudAlert::HideAlert).SetRealTime();
+                      });
+}
+
+float HudAlert::ReadingTime() const
+{
+    const DialogueMasterSettings* speech = DialogueMasterSettings::instance();
+    if (!speech)
+        return _extraFadeDelay;
+    int linesToo = std::max(0, _text->lineCount() - 2);
+    return _extraFadeDelay + speech->baseSpeechBubbleDelay() + speech->extraDelay() +
+           speech->delayPerExtraLine() * float(linesToo);
+}
+
+void HudAlert::HideAlert()
+{
+    _isShowing = false;
+    _fadeTween = Tween::Fade(*_canvasgroup, 0, 0.5f).OnComplete(this, [this] {
+        _alertElement->SetActive(false);
+        _isWiggling = false;
+    });
+}
+
+/// Once for each bubble.
+void HudAlert::Wiggle(WiggleUI& thing)
+{
+    if (!std::exchange(_isWiggling, true))
+        thing.WiggleMe(thing.transform(), 0.2f);
+}

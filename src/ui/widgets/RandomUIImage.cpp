@@ -1,0 +1,22 @@
+#include "engine/canvas/Image.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
+#include "engine/run/Log.h"
+#include "engine/run/Random.h"
+
+/// Takes another picture each time it appears.
+struct RandomUIImage : Component {
+    void OnEnable() override
+    {
+        if (imageList.empty())
+            Log::Warning("Preloader image list is empty.");
+        uiImage->SetSprite(imageList.empty() ? nullptr : Random::Pick(imageList).get());
+    }
+
+    Ref<Image> uiImage;
+    std::vector<Ref<Sprite>> imageList;
+};
+
+COMPONENT(RandomUIImage)
+    .needs("uiImage", &RandomUIImage::uiImage)
+    .field("imageList", &RandomUIImage::imageList);

@@ -1,0 +1,125 @@
+#include "ui/UIWorld.h"
+
+#include "core/messages/LevelMessages.h"
+#include "core/messages/ParkMessages.h"
+#include "core/messages/TuneMessages.h"
+#include "core/save/PersistentDataManager.h"
+#include "engine/assets/Assets.h"
+#include "engine/object/Describe.h"
+#include "engine/text/Label.h"
+#include "story/inventory/InventorySaveDataManager.h"
+#include "story/inventory/ItemId.h"
+#include "tunes/Tune.h"
+
+struct SomePark : Component, IPark {
+    const std::string& id() const override { return object().name(); }
+};
+COMPONENT(SomePark);
+
+/// Keeps the last level that was celebrated.
+struct Celebration : Component {
+    int level = 0;
+
+    void OnCreate() override
+    {
+        Messenger::AddPersistentListener<NPlayingTuneLevelUp, &Celebration::OnLevelUp>(this);
+    }
+    void OnLevelUp(NPlayingTuneLevelUp& message) { level = message.level; }
+};
+COMPONENT(Celebration);
+
+/// The game's own display, in the hands of a hero with a harmonica.
+class HudTest : public UIWorld {
+protected:
+    HudTest()
+    {
+        Files::SetContent(CONTENT_DIR);
+        PersistentDataManager::ClearData();
+        ItemIdTransitionHelper::Initialize();
+        hud = &Clone(*Assets::Load<SceneObject>("templates/screens/HUD"), root);
+        hud->Get<RootPanel>()->ToggleButtons(true);
+        Give("Harmonica");
+        Frames(2);
+    }
+
+    static void Give(const char* item, int count = 1)
+    {
+        InventorySaveDataManager::AddItem(ItemIdTransitionHelper::GetItemId(item), count);
+    }
+    const std::string& TextOf(const char* path) const { return hud->Find(path)->Get<Label>()->text(); }
+    float fill() const { return hud->Find("Music/Face/Progress")->Get<Image>()->fillAmount(); }
+
+    SceneObject* hud;
+    Celebration& celebration = root->Add<Celebration>();
+};
+
+TEST_F(HudTest, NotesFillTheRingUntilTheNextLevel)
+{
+    Give("Inspiration"); // levels cost 2, 3, 4 ...
+    EXPECT_EQ(TextOf("Music/Level/Number"), "1");
+    EXPECT_EQ(fill(), 0.5f);
+
+    Give("Inspiration", 2);
+    EXPECT_EQ(TextOf("Music/Level/Number"), "2");
+    EXPECT_EQ(celebration.level, 2);
+    EXPECT_EQ(fill(), 1);
+    Give("Inspiration"); // while the ring still shines
+    Play(1.7f);
+    EXPECT_NEAR(fill(), 2 / 3.0f, 1e-4f);
+
+    // A level that begins nearly done leaves the ring full, until another game is loaded.
+    Give("Inspiration", 19 - 4);
+    Play(2);
+    EXPECT_EQ(fill(), 1);
+    Messenger::Dispatch(CLevelSave{});
+    celebration.level = 0;
+    Messenger::Dispatch(NStartChunkLoaded{});
+    EXPECT_EQ(celebration.level, 0) << "was celebrated before";
+    EXPECT_NEAR(fill(), 5 / 6.0f, 1e-4f);
+}
+
+TEST_F(HudTest, AHintTellsWhatTheMusicLacks)
+{
+    const SceneObject& hint = *hud->Find("Hints/Hint");
+    auto title = [&] { return TextOf("Hints/Hint/Hint Title"); };
+    Messenger::Dispatch(NPlayingInsufficientLevel{});
+    EXPECT_FALSE(hint.activeSelf());
+    Play(1.5f);
+    EXPECT_TRUE(hint.activeSelf());
+    EXPECT_EQ(title(), "Not inspired enough");
+
+    Play(3.5f);
+    NPlayingWrongTune wrong{.wrongTune = Tune::Lure, .correctTune = Tune::Sleep};
+    Messenger::Dispatch(wrong);
+    EXPECT_EQ(title(), "Not inspired enough") << "one at a time";
+    Play(6);
+    EXPECT_FALSE(hint.activeSelf());
+
+    Messenger::Dispatch(wrong);
+    EXPECT_EQ(title(), "Not with this one");
+    Play(12);
+    Give("Flute");
+    Messenger::Dispatch(wrong);
+    EXPECT_EQ(title(), "Another sound");
+}
+
+TEST_F(HudTest, SignsAreCountedInThePark)
+{
+    IPark& here = SceneObject::Create("Here").Add<SomePark>();
+    IPark& there = SceneObject::Create("There").Add<SomePark>();
+    const SceneObject& readout = *hud->Find("Signs");
+    EXPECT_FALSE(readout.activeSelf());
+
+    Messenger::Dispatch(NParkRulesUpdated{.activeSignsCount = 5, .totalSignsCount = 5, .park = &here});
+    Messenger::Dispatch(NParkPlayerEnter{.park = &here, .shouldTriggerSignsAlert = true}, ObjectOf(&here));
+    EXPECT_TRUE(readout.activeSelf());
+    EXPECT_EQ(TextOf("Hints/Hint/Hint Text"), "Pull down all 5, and the park is everybody's again.");
+    Messenger::Dispatch(NParkRulesUpdated{.activeSignsCount = 2, .totalSignsCount = 5, .park = &here});
+    Messenger::Dispatch(NParkRulesUpdated{.activeSignsCount = 1, .totalSignsCount = 1, .park = &there});
+    EXPECT_EQ(TextOf("Signs/Count"), "3 / 5");
+
+    Messenger::Dispatch(NParkStatusChanged{.id = "There", .status = ParkStatus::Complete});
+    EXPECT_TRUE(readout.activeSelf());
+    Messenger::Dispatch(NParkStatusChanged{.id = "Here", .status = ParkStatus::Complete});
+    EXPECT_FALSE(readout.activeSelf());
+}
