@@ -51,15 +51,27 @@ std::string InputLocalisedTextMapping::GetReplacedText(const std::string& text, 
     return replaced + text.substr(done);
 }
 
-/// One sheet serves all gamepads.
+static const GamepadTextIcons& IconsInHand(const ControllerIconMapSettings& all)
+{
+    switch (QConsoleType::Ask().consoleType) {
+    case ConsoleType::Xbox:
+        return all.xboxText();
+    case ConsoleType::Nintendo:
+        return all.nintendoSwitchText();
+    default:
+        return all.psText();
+    }
+}
+
 std::string InputLocalisedTextMapping::GamepadTag(const std::string& input) const
 {
     ControllerPath path = GetControllerPath(input, ControllerType::Gamepad);
     KeyMousePath noKey = KeyMousePath::none;
     ControllerIconMapper::ConvertToEffectivePath(path, noKey);
-    int icon = _iconMapSettings ? _iconMapSettings->psText().GetIconId(path) : -1;
+    std::string sheet;
+    int icon = _iconMapSettings ? IconsInHand(*_iconMapSettings).GetIconId(path, sheet) : -1;
     if (icon >= 0)
-        return SpriteTag("=\"PlaystationAtlas\"", icon);
+        return SpriteTag(sheet, icon);
     const LocalisedText* name = GetInputText(input);
     return name ? name->text() : "";
 }

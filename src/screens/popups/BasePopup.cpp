@@ -6,6 +6,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
+#include "engine/render/Sprite.h"
 #include "engine/run/PerRun.h"
 #include "engine/text/Label.h"
 #include "ui/buttons/StandardButton.h"
@@ -25,6 +26,13 @@ COMPONENT(BasePopup)
 
 /// What was said last, of all popups together.
 static PerRun<NPopupChangedShowing> showing;
+
+void BasePopup::OnCreate()
+{
+    RootPanel::OnCreate();
+    if (_itemIcon)
+        _usualIcon = _itemIcon->sprite();
+}
 
 /// Also one that still waits for its delay goes with the level.
 void BasePopup::Show(float delay)
@@ -59,8 +67,8 @@ void BasePopup::OnHideComplete()
 
 void BasePopup::SetIcon(Sprite* sprite)
 {
-    if (_itemIcon && sprite)
-        _itemIcon->SetSprite(sprite);
+    if (_itemIcon)
+        _itemIcon->SetSprite(sprite ? sprite : _usualIcon.get());
 }
 
 void BasePopup::SetTitle(const std::string& text)

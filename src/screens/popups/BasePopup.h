@@ -30,6 +30,7 @@ public:
     bool stopPlayerInput = true;
 
     void Show(float delay = 0) override;
+    void OnCreate() override;
 
 protected:
     friend struct Description<BasePopup>;
@@ -38,6 +39,7 @@ protected:
     void OnShowComplete() override;
     void OnHideComplete() override;
 
+    /// None for the usual one.
     void SetIcon(Sprite* sprite);
     void SetTitle(const std::string& text);
     void SetDescription(const std::string& text);
@@ -53,5 +55,6 @@ private:
     Ref<RevealBgEffect> _bgEffect;
     Ref<CanvasGroup> _contentCG; // fades in once the background is there
 
+    Ref<Sprite> _usualIcon;
     Listening _whileInLevel;
 };

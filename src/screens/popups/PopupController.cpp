@@ -2,15 +2,24 @@
 
 #include "core/events/BlockingEventsManager.h"
 #include "core/level/LevelManager.h"
+#include "core/messages/DialogueMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "core/messages/TuneMessages.h"
 #include "engine/object/Describe.h"
+#include "screens/popups/InstructionsPopup.h"
 #include "screens/popups/ItemPopups.h"
 #include "screens/popups/PopupInstance.h"
+#include "screens/popups/QuestPopups.h"
 #include "story/inventory/ItemId.h"
+#include "story/quests/QuestSettings.h"
 
 COMPONENT(PopupController)
     .field("receiveItemPopup", &PopupController::_receiveItemPopup)
+    .field("instructionsPopup", &PopupController::_instructionsPopup)
+    .field("questPopup", &PopupController::_questPopup)
+    .field("questCompletePopup", &PopupController::_questCompletePopup)
+    .field("questTaskUnlockedPopup", &PopupController::_questTaskUnlockedPopup)
+    .field("questTaskCompletedPopup", &PopupController::_questTaskCompletedPopup)
     .field("instrumentLevelupPopup", &PopupController::_instrumentLevelupPopup)
     .field("canCloseDelayTime", &PopupController::_canCloseDelayTime)
     .field("automaticClosePopup", &PopupController::_automaticClosePopup)
@@ -18,14 +27,10 @@ COMPONENT(PopupController)
 
 BasePopup* PopupController::GetPopup(PopupType popup) const
 {
-    switch (popup) {
-    case PopupType::ReceiveItemPopup:
-        return _receiveItemPopup;
-    case PopupType::InstrumentLevelupPopup:
-        return _instrumentLevelupPopup;
-    default:
-        return nullptr;
-    }
+    BasePopup* const popups[] = {_receiveItemPopup,      _instructionsPopup,      _questPopup,
+                                 _questCompletePopup,    _questTaskUnlockedPopup, _questTaskCompletedPopup,
+                                 _instrumentLevelupPopup};
+    return size_t(popup) < std::size(popups) ? popups[size_t(popup)] : nullptr;
 }
 
 bool PopupController::ShowPopup(PopupType type, const std::string& additionalData, bool stopPlayerInput,
@@ -43,10 +48,16 @@ bool PopupController::ShowPopup(PopupType type, const std::string& additionalDat
 
 // ---- What is worth a popup ----
 
+using Queue = BlockingEventsManager;
+
 void PopupController::OnCreate()
 {
     using Self = PopupController;
     Messenger::AddPersistentListener<NInventoryItemUpdate, &Self::OnInventoryItemUpdate>(this);
+    Messenger::AddPersistentListener<CTriggerOpenInstructionPopup, &Self::OnOpenInstruction>(this);
+    Messenger::AddPersistentListener<NQuestUnlocked, &Self::OnQuestUnlocked>(this);
+    Messenger::AddPersistentListener<NQuestComplete, &Self::OnQuestComplete>(this);
+    Messenger::AddPersistentListener<NQuestTaskStatusChanged, &Self::OnQuestTaskChanged>(this);
     Messenger::AddPersistentListener<NPlayingTuneLevelUp, &Self::OnTuneLevelUp>(this);
 }
 
@@ -55,15 +66,42 @@ void PopupController::OnInventoryItemUpdate(NInventoryItemUpdate& message)
     if (!LevelManager::isReady() || message.numItemsDelta <= 0 || !message.itemId ||
         !message.itemId->inventoryData().showGetItemPopup)
         return;
-    auto queue = message.itemId->inventoryData().importantPopup
-                     ? BlockingEventsManager::QueueImportantPopup
-                     : BlockingEventsManager::QueueInsignificantPopup;
+    bool isImportant = message.itemId->inventoryData().importantPopup;
+    auto queue = isImportant ? Queue::QueueImportantPopup : Queue::QueueInsignificantPopup;
     queue(PopupType::ReceiveItemPopup, message.itemId->name() + ",0", false);
+}
+
+void PopupController::OnOpenInstruction(CTriggerOpenInstructionPopup& message)
+{
+    Queue::QueueImportantPopup(PopupType::InstructionsPopup, message.optionalValue, message.stopPlayerInput);
+}
+
+void PopupController::OnQuestUnlocked(NQuestUnlocked& message)
+{
+    if (!message.blockPopup && message.quest->showQuestBeginPopup)
+        Queue::QueueImportantPopup(PopupType::QuestPopup, message.quest->guid(), false);
+}
+
+void PopupController::OnQuestComplete(NQuestComplete& message)
+{
+    if (!message.blockPopup && message.quest->showQuestCompletePopup)
+        Queue::QueueImportantPopup(PopupType::QuestCompletePopup, message.quest->guid(), false);
+}
+
+void PopupController::OnQuestTaskChanged(NQuestTaskStatusChanged& message)
+{
+    const QuestTaskData* task = message.quest->TryGetTask(message.taskGuid);
+    if (!task)
+        return;
+    std::string data = message.quest->guid() + "," + task->guid();
+    if (message.taskStatus == QuestTaskStatus::Unlocked && task->showTaskUnlockPopup)
+        Queue::QueueInsignificantPopup(PopupType::QuestTaskUnlockPopup, data, false);
+    if (message.taskStatus == QuestTaskStatus::Completed && task->showTaskCompletePopup)
+        Queue::QueueInsignificantPopup(PopupType::QuestTaskCompletedPopup, data, false);
 }
 
 void PopupController::OnTuneLevelUp(NPlayingTuneLevelUp& message)
 {
     if (LevelManager::isReady())
-        BlockingEventsManager::QueueImportantPopup(PopupType::InstrumentLevelupPopup,
-                                                   std::to_string(message.level), false);
+        Queue::QueueImportantPopup(PopupType::InstrumentLevelupPopup, std::to_string(message.level), false);
 }

@@ -4,10 +4,19 @@
 #include "engine/object/Component.h"
 
 class BasePopup;
+class InstructionsPopup;
 class InstrumentLevelupPopup;
+class QuestCompletePopup;
+class QuestPopup;
+class QuestTaskCompletedPopup;
+class QuestTaskUnlockPopup;
 class ReceiveItemPopup;
+struct CTriggerOpenInstructionPopup;
 struct NInventoryItemUpdate;
 struct NPlayingTuneLevelUp;
+struct NQuestComplete;
+struct NQuestTaskStatusChanged;
+struct NQuestUnlocked;
 
 /// Tells the player of what happens in the game. Every popup first waits for its turn among dialogues and cutscenes.
 class PopupController : public Component, public IPopupScreen {
@@ -24,9 +33,18 @@ private:
     friend struct Description<PopupController>;
 
     void OnInventoryItemUpdate(NInventoryItemUpdate& message);
+    void OnOpenInstruction(CTriggerOpenInstructionPopup& message);
+    void OnQuestUnlocked(NQuestUnlocked& message);
+    void OnQuestComplete(NQuestComplete& message);
+    void OnQuestTaskChanged(NQuestTaskStatusChanged& message);
     void OnTuneLevelUp(NPlayingTuneLevelUp& message);
 
     Ref<ReceiveItemPopup> _receiveItemPopup;
+    Ref<InstructionsPopup> _instructionsPopup;
+    Ref<QuestPopup> _questPopup;
+    Ref<QuestCompletePopup> _questCompletePopup;
+    Ref<QuestTaskUnlockPopup> _questTaskUnlockedPopup;
+    Ref<QuestTaskCompletedPopup> _questTaskCompletedPopup;
     Ref<InstrumentLevelupPopup> _instrumentLevelupPopup;
 
     float _canCloseDelayTime = 1;

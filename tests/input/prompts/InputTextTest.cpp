@@ -8,10 +8,12 @@
 #include "ui/navigation/ControllerType.h"
 
 static ControllerType device;
+static ConsoleType family;
 
 static void TellDevice(QConsoleType& query)
 {
     query.controllerType = device;
+    query.consoleType = family;
 }
 
 TEST_F(World, TextsShowTheButtonsOfTheDeviceInHand)
@@ -30,8 +32,12 @@ TEST_F(World, TextsShowTheButtonsOfTheDeviceInHand)
     EXPECT_EQ(shown("<input Jump>, <input Jump> or <input Fly>!"), "Space, Space or !");
 
     device = ControllerType::Gamepad;
-    int cross = SpriteSheet::Named("PlaystationAtlas")->IndexOf("buttonSouth");
-    EXPECT_EQ(shown("<input Jump>"), "<sprite=\"PlaystationAtlas\" index=" + std::to_string(cross) + ">");
+    for (auto [console, sheet] : {std::pair(ConsoleType::Playstation, "PlaystationAtlas"),
+                                  std::pair(ConsoleType::Xbox, "XboxAtlas")}) {
+        family = console;
+        std::string index = std::to_string(SpriteSheet::Named(sheet)->IndexOf("buttonSouth"));
+        EXPECT_EQ(shown("<input Jump>"), std::string("<sprite=\"") + sheet + "\" index=" + index + ">");
+    }
 
     device = ControllerType::Touch;
     std::string marker = shown("<input Jump>", MobilePath::marker);

@@ -1,0 +1,33 @@
+#include "core/messages/DialogueMessages.h"
+#include "core/save/Guid.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+
+#include <charconv>
+
+/// Teaches the hero something when he comes here for the first time in a game.
+struct InstructionsPopupTrigger : Saver {
+    void OnTriggerEnter(Collider& other) override
+    {
+        if (other.object().layer() != Layers::Named("Player") || std::exchange(_complete, true))
+            return;
+        char delay[32];
+        std::string seconds(delay, std::to_chars(delay, std::end(delay), _popupDelay).ptr);
+        Messenger::Dispatch(CTriggerOpenInstructionPopup{
+            .optionalValue = std::to_string(idNumber) + "," + seconds, .stopPlayerInput = stopPlayerInput});
+    }
+
+    void Save(SaveData& data) override { data.SetBool("complete", _complete); }
+    void Load(const SaveData& data) override { _complete = data.GetBool("complete"); }
+
+    int idNumber = -1; // in settings/Instructions
+    float _popupDelay = 0;
+    bool stopPlayerInput = true;
+    bool _complete = false;
+};
+
+COMPONENT(InstructionsPopupTrigger)
+    .base<Saver>()
+    .field("idNumber", &InstructionsPopupTrigger::idNumber)
+    .field("popupDelay", &InstructionsPopupTrigger::_popupDelay)
+    .field("stopPlayerInput", &InstructionsPopupTrigger::stopPlayerInput);
