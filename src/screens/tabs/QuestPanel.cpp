@@ -13,7 +13,6 @@
 #include "story/quests/QuestSettings.h"
 #include "ui/buttons/BtnFlourishToggler.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/layout/FittingWidgets.h"
 #include "ui/layout/ScrollByNavigate.h"
 #include "ui/widgets/SelectableNotifying.h"
 
@@ -25,7 +24,7 @@ COMPONENT(QuestPanel)
     .needs("questSlotTemplate", &QuestPanel::_questSlotTemplate)
     .needs("questTaskSlotTemplate", &QuestPanel::_questTaskSlotTemplate)
     .needs("objectives", &QuestPanel::_objectives)
-    .needs("tasksHolder", &QuestPanel::_tasksHolder)
+    .needs("scrollTasks", &QuestPanel::_scrollTasks)
     .needs("selectedDescriptionObj", &QuestPanel::_selectedDescriptionObj)
     .needs("selectedDescriptionBg", &QuestPanel::_selectedDescriptionBg)
     .needs("questMasterSettings", &QuestPanel::_questMasterSettings)
@@ -36,8 +35,7 @@ COMPONENT(QuestPanel)
     .needs("title", &QuestPanel::_title)
     .needs("description", &QuestPanel::_description)
     .needs("subTabQuests", &QuestPanel::_subTabQuests)
-    .needs("subTabCompleted", &QuestPanel::_subTabCompleted)
-    .needs("scaler", &QuestPanel::_scaler);
+    .needs("subTabCompleted", &QuestPanel::_subTabCompleted);
 
 static BtnFlourishToggler& FlourishOf(const StandardButton& tab)
 {
@@ -59,7 +57,7 @@ void QuestPanel::Initialise()
         slot.onDeselected.Add(this, &QuestPanel::OnSlotDeselected);
     });
     _questSlotPool->Fill();
-    _taskPool.emplace(*_tasksHolder, *_questTaskSlotTemplate, 9);
+    _taskPool.emplace(_scrollTasks->content()->object(), *_questTaskSlotTemplate, 9);
     _taskPool->Fill();
 }
 
@@ -212,8 +210,7 @@ void QuestPanel::SetText(const std::string& questId)
     _description->SetText(quest->GetDescriptionText());
     _icon->SetSprite(GetIcon(*quest));
     ShowTasks(*quest);
-    Layout::RebuildNow(RectTransform::Of(*_selectedDescriptionObj));
-    _scaler->ScaleToFit();
+    ScrollToWhatIsOpen();
     for (const Ref<QuestSlot>& slot : _questSlotPool->actives())
         slot->selectable().SetAsFaded(slot->questId() == questId ? 1 : -1);
 }
@@ -221,6 +218,7 @@ void QuestPanel::SetText(const std::string& questId)
 void QuestPanel::ShowTasks(const QuestSettings& quest)
 {
     _taskPool->Reset();
+    _lastOpenTask = nullptr;
     bool hasAny = false;
     for (const QuestTaskData& task : quest.tasks) {
         if (!task.showInQuestLog)
@@ -232,8 +230,22 @@ void QuestPanel::ShowTasks(const QuestSettings& quest)
         QuestTaskInfo& row = _taskPool->Spawn();
         row.object().SetSiblingIndex(INT_MAX);
         row.SetData(quest, task, status);
+        if (status == QuestTaskStatus::Unlocked)
+            _lastOpenTask = &row;
     }
     _objectives->SetActive(hasAny);
+}
+
+/// In a long quest that is below all that was done already.
+void QuestPanel::ScrollToWhatIsOpen()
+{
+    Layout::RebuildNow(RectTransform::Of(*_selectedDescriptionObj));
+    float window = _scrollTasks->viewport()->size().y, hidden = _scrollTasks->content()->size().y - window;
+    if (!_lastOpenTask || hidden <= 0)
+        return _scrollTasks->SetVerticalNormalizedPosition(1);
+    RectTransform& row = RectTransform::Of(_lastOpenTask->object());
+    float bottom = -row.transform().localPosition().y - row.rect().y;
+    _scrollTasks->SetVerticalNormalizedPosition(1 - Math::Clamp01((bottom - window) / hidden));
 }
 
 void QuestPanel::ShowDetails(bool areShown)

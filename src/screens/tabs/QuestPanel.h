@@ -15,7 +15,6 @@ class QuestMasterSettings;
 class QuestSettings;
 class QuestSlot;
 class QuestTaskInfo;
-class ScaleToKeepWithinSize;
 class ScrollByNavigate;
 class ScrollView;
 class Sprite;
@@ -53,6 +52,7 @@ private:
 
     void SetText(const std::string& questId);
     void ShowTasks(const QuestSettings& quest);
+    void ScrollToWhatIsOpen();
     void ShowDetails(bool areShown);
     Sprite* GetIcon(const QuestSettings& quest) const;
 
@@ -65,7 +65,7 @@ private:
     Ref<QuestSlot> _questSlotTemplate;
     Ref<QuestTaskInfo> _questTaskSlotTemplate;
     Ref<SceneObject> _objectives; // their heading
-    Ref<SceneObject> _tasksHolder;
+    Ref<ScrollView> _scrollTasks;
     Ref<SceneObject> _selectedDescriptionObj; // all about one quest
     Ref<SceneObject> _selectedDescriptionBg;  // in its place when there is none
     Ref<QuestMasterSettings> _questMasterSettings;
@@ -77,11 +77,11 @@ private:
     Ref<Label> _description;
     Ref<StandardButton> _subTabQuests;
     Ref<StandardButton> _subTabCompleted;
-    Ref<ScaleToKeepWithinSize> _scaler; // makes a long quest smaller
 
     std::optional<ObjectPool<QuestSlot>> _questSlotPool;
     std::optional<ObjectPool<QuestTaskInfo>> _taskPool;
     std::string _currentQuestId; // none when empty
+    Ref<QuestTaskInfo> _lastOpenTask;
     bool _showCompleted = false;
     Ref<QuestSlot> _currentSlot; // the one that was selected last
     bool _isCloseTriggered = false;

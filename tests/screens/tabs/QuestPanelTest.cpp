@@ -46,18 +46,19 @@ protected:
             builder.Add(Json::Parse(R"({"components": {"Canvas": {}, "UIController": {}}, "children": [
             {"name": "Log", "components": {"QuestPanel": {
                 "scrollQuests": "List", "questSlotTemplate": "Slot", "questTaskSlotTemplate": "Task", "objectives": "Objectives",
-                "tasksHolder": "Tasks", "selectedDescriptionObj": "Quest", "selectedDescriptionBg": "Blank",
+                "scrollTasks": "Tasks", "selectedDescriptionObj": "Quest", "selectedDescriptionBg": "Blank",
                 "questMasterSettings": "Quests", "mainQuestsSettings": "Main", "icon": "Icon", "title": "Title",
-                "description": "Description", "subTabQuests": "Under Way", "subTabCompleted": "Done", "scaler": "Quest"}},
+                "description": "Description", "subTabQuests": "Under Way", "subTabCompleted": "Done"}},
             "children": [
                 {"name": "Under Way", "components": {"SelectableNotifying": {}, "StandardButton": {}}},
                 {"name": "Done", "components": {"SelectableNotifying": {}, "StandardButton": {}}},
                 {"name": "List", "components": {"ScrollView": {"content": "Rows"}}, "children": [
                     {"name": "Rows", "components": {"RectTransform": {}}}]},
                 {"name": "Blank"},
-                {"name": "Quest", "components": {"ScaleToKeepWithinSize": {}}, "children": [
+                {"name": "Quest", "children": [
                     {"name": "Icon", "components": {"Image": {}}}, {"name": "Title", "components": {"Label": {}}},
-                    {"name": "Description", "components": {"Label": {}}}, {"name": "Objectives"}, {"name": "Tasks"}]}]},
+                    {"name": "Description", "components": {"Label": {}}}, {"name": "Objectives"}, {"name": "Tasks", "components": {"ScrollView": {"content": "Task Rows"}}, "children": [
+                        {"name": "Task Rows", "components": {"RectTransform": {}}}]}]}]},
             {"name": "Templates", "active": false, "children": [
                 {"name": "Slot", "components": {"SelectableFady": {}, "StandardButton": {}, "QuestSlot": {"title": "Slot"}, "Label": {}}},
                 {"name": "Task", "components": {"QuestTaskInfo": {"icon": "Task Icon", "textfield": "Task"}, "Label": {}}, "children": [
