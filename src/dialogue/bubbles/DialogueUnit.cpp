@@ -53,6 +53,8 @@ void DialogueUnit::SetData(std::shared_ptr<DialogueInstance> data)
     _continueRoutine.Stop();
     _hasStarted = false;
     _speechBubble->object().SetActive(false);
+    RectTransform::Of(_speechBubble->object())
+        .SetAnchoredPosition({0, 0}); // for speakers whom nobody can find
     _dialogueInstance = std::move(data);
     _whileBound.End();
     if (_dialogueInstance)

@@ -84,6 +84,9 @@ static void TurnTo(RectTransform& rect, float degrees)
 void SpeechBubbleBase::SetData(int numCharacters)
 {
     _bubble->SetSize({WidthFor(numCharacters), _bubble->size().y});
+    _bubble->SetAnchoredPosition({0, _bubbleOffsetY});
+    _arrow->SetAnchoredPosition({0, _arrowOffsetY});
+    TurnTo(*_arrowImage, _arrowImageOrgRotZ);
     _arrow->transform().SetLocalScale({Random::Range(0, 100) < 50 ? 1 : -1, 1, 1});
     if (_rectFitWithinView)
         _rectFitWithinView->FitWithinView();
@@ -141,6 +144,8 @@ void SpeechBubble::SetData(const std::string& text)
 {
     for (Label* each : {_textfield->textfield(), _name.get()})
         FontManager::UpdateText(*each, false); // bubbles may be younger than the player's settings
+    Tween::KillAll(_words.get());
+    _words->SetAlpha(0);
     SpeechBubbleBase::SetData(int(ToCodePoints(text).size()));
     _textfield->SetText(text);
 }
@@ -149,13 +154,11 @@ void SpeechBubble::PlayText()
 {
     if (!_textfield->object().activeInHierarchy())
         return;
-    Tween::KillAll(_words.get());
     _words->SetAlpha(1);
     _textfield->Play();
 }
 
 void SpeechBubble::FadeText(float duration)
 {
-    Tween::KillAll(_words.get());
     Tween::Fade(*_words, 0, duration);
 }

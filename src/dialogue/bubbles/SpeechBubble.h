@@ -25,7 +25,7 @@ public:
     /// On which side of a speaker on the screen the arrow points.
     enum class ForceArrowPointSide { None, Left, Right };
 
-    /// Gives it the width for a new text.
+    /// Gives it the width for a new text, and its resting shape.
     void SetData(int numCharacters);
     /// Puts it over a speaker, in the space of its parent. See BubblePlacement.h; `panelRect` is where it has to stay.
     void SetPosition(ForceArrowPointSide forceArrowSide, Vector3 localPosition,
