@@ -305,10 +305,10 @@ def quest_log():
 # the edge, the second is how far out it leads, in pixels.
 PLAIN = [((.33, 0), (.67, 0), (1, 0))]
 ROUND = [((.35, 7.500), (.65, 7.500), (1, 0))]
-PUFFS = [((.02, 17), (.98, 17), (1, 0))]
+PUFFS = [((.09, 18), (.91, 18), (1, 0))]
 SPIKES = [((.22, -4), (.42, -13), (.52, -13)), ((.62, -13), (.8, -4), (1, 0))]
 TEETH = [((.17, -3), (.33, -6), (.5, -9)), ((.67, -6), (.83, -3), (1, 0))]
-NOTCHES = [((.12, 1), (.26, 1), (.38, 0)), ((.42, -4), (.46, -9), (.5, -12)), ((.54, -9), (.58, -4), (.62, 0)),
+NOTCHES = [((.12, 1), (.26, 1), (.38, 0)), ((.42, -3), (.46, -7), (.5, -9)), ((.54, -7), (.58, -3), (.62, 0)),
            ((.74, 1), (.88, 1), (1, 0))]
 WAVES = [((.18, 7), (.32, 7), (.5, 0)), ((.68, -7), (.82, -7), (1, 0))]
 
@@ -348,7 +348,7 @@ def bubbles():
 
     def tail(d, fill, line, dashes=""):
         return (path(d, "#2e2436", 8, "#2e2436", 'opacity=".2" transform="translate(0 3)" clip-path="inset(24 0 0 0)"') +
-                path("%sV4H%sZ" % (d, d[1:3]), fill, 1, fill) + path(d, line, 4.5, more=dashes))
+                path("%sV1H%sZ" % (d, d[1:3]), fill, 1, fill) + path(d, line, 4.5, more=dashes))
 
     def bubble(name, d, fill=PAPER, line=DUSK, dashes=""):
         save("bubbles/" + name, 192, 192, layers(d, fill, line, dashes), border=[64, 64, 64, 64])

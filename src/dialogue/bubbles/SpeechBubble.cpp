@@ -33,7 +33,8 @@ RECORD(SpeechBubble::Shape)
     .field("type", &SpeechBubble::Shape::type)
     .needs("paper", &SpeechBubble::Shape::paper)
     .field("arrow", &SpeechBubble::Shape::arrow)
-    .field("textColor", &SpeechBubble::Shape::textColor);
+    .field("textColor", &SpeechBubble::Shape::textColor)
+    .field("nameColor", &SpeechBubble::Shape::nameColor);
 
 COMPONENT(SpeechBubble)
     .base<SpeechBubbleBase>()
@@ -135,6 +136,7 @@ void SpeechBubble::SetLook(DialogueSpeechBubbleTypes type, const std::string& sp
         _arrowImage->Get<Image>()->SetSprite(shape->arrow);
         _arrowImage->Get<Image>()->SetEnabled(shape->arrow);
         _textfield->textfield()->SetColor(shape->textColor);
+        _name->SetColor(shape->nameColor);
     }
     _name->SetText(speaker);
     _name->object().SetActive(!speaker.empty());

@@ -63,6 +63,7 @@ public:
         Ref<Sprite> paper;
         Ref<Sprite> arrow; // may have none
         Color textColor;
+        Color nameColor;
     };
 
     Event<> onShowTextComplete;

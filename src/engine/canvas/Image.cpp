@@ -107,12 +107,18 @@ void Image::PaintSliced(CanvasPainter& painter) const
                  uv.xMax()};
     float v[] = {uv.y, uv.y + uv.height * border.y / pixels.y, uv.yMax() - uv.height * border.w / pixels.y,
                  uv.yMax()};
-    // Only edges are repeated: the middle is stretched, as a plain ground can be.
-    auto repeats = [&](float length, float pixels) {
-        return _style == Style::Tiled && pixels > 0 ? std::max(1, int(std::round(length / pixels))) : 1;
+    // Only edges are repeated: the middle is stretched, as a plain ground can be. Where there is hardly room for one
+    // between two corners, those meet.
+    auto repeats = [&](float(&ends)[4], float pixels) {
+        if (_style != Style::Tiled || pixels <= 0)
+            return 1;
+        float count = (ends[2] - ends[1]) / pixels;
+        if (count < 0.75f)
+            ends[1] = ends[2] = (ends[1] + ends[2]) / 2;
+        return std::max(1, int(std::round(count)));
     };
-    int across = repeats(x[2] - x[1], pixels.x - border.x - border.z);
-    int up = repeats(y[2] - y[1], pixels.y - border.y - border.w);
+    int across = repeats(x, pixels.x - border.x - border.z);
+    int up = repeats(y, pixels.y - border.y - border.w);
     for (int i = 0; i < 3; ++i) {
         for (int j = 0; j < 3; ++j) {
             if (x[i + 1] <= x[i] || y[j + 1] <= y[j])
