@@ -1,6 +1,6 @@
 #include "audio/AudioUtils.h"
 
-#include "audio/SoundEventEmitter.h"
+#include "audio/ParameterTriggers.h"
 
 void AudioUtils::PlaySound(SoundEventEmitter* emitter)
 {
@@ -37,6 +37,18 @@ void AudioUtils::PlaySoundInstance(SoundEventEmitter* emitter)
 bool AudioUtils::IsPlaying(const SoundEventEmitter* emitter)
 {
     return emitter && emitter->IsPlaying();
+}
+
+void AudioUtils::TriggerParameters(SoundGlobalParameterTrigger* trigger)
+{
+    if (trigger)
+        trigger->TriggerParameters();
+}
+
+void AudioUtils::TriggerParameters(SoundParameterTrigger* trigger)
+{
+    if (trigger)
+        trigger->TriggerParameters();
 }
 
 void AudioUtils::SetGlobalParameter(const std::string& name, int value)

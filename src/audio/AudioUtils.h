@@ -3,6 +3,8 @@
 #include <string>
 
 class SoundEventEmitter;
+class SoundGlobalParameterTrigger;
+class SoundParameterTrigger;
 
 /// Sounds for components whose designers may leave an emitter out. Only active and enabled ones play.
 class AudioUtils {
@@ -16,5 +18,7 @@ public:
     static void PlaySoundInstance(SoundEventEmitter* emitter);
     static bool IsPlaying(const SoundEventEmitter* emitter);
 
+    static void TriggerParameters(SoundGlobalParameterTrigger* trigger);
+    static void TriggerParameters(SoundParameterTrigger* trigger);
     static void SetGlobalParameter(const std::string& name, int value);
 };

@@ -8,17 +8,6 @@
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
 
-ENUM_NAMES(SoundEmitterGameEvent, {SoundEmitterGameEvent::None, "None"},
-           {SoundEmitterGameEvent::ObjectStart, "ObjectStart"},
-           {SoundEmitterGameEvent::ObjectDestroy, "ObjectDestroy"},
-           {SoundEmitterGameEvent::TriggerEnter, "TriggerEnter"},
-           {SoundEmitterGameEvent::TriggerExit, "TriggerExit"},
-           {SoundEmitterGameEvent::CollisionEnter, "CollisionEnter"},
-           {SoundEmitterGameEvent::CollisionExit, "CollisionExit"},
-           {SoundEmitterGameEvent::ObjectEnable, "ObjectEnable"},
-           {SoundEmitterGameEvent::ObjectDisable, "ObjectDisable"},
-           {SoundEmitterGameEvent::AnimationEvent, "AnimationEvent"})
-
 RECORD(ParamHolder).field("name", &ParamHolder::name).field("value", &ParamHolder::value);
 
 COMPONENT(SoundEventEmitter)

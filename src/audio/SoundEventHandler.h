@@ -2,6 +2,7 @@
 
 #include "engine/assets/AuthoredNames.h"
 #include "engine/object/Component.h"
+#include "engine/object/EnumNames.h"
 
 #include <string>
 
@@ -18,6 +19,17 @@ enum class SoundEmitterGameEvent {
     ObjectDisable = 12,
     AnimationEvent = 17,
 };
+
+ENUM_NAMES(SoundEmitterGameEvent, {SoundEmitterGameEvent::None, "None"},
+           {SoundEmitterGameEvent::ObjectStart, "ObjectStart"},
+           {SoundEmitterGameEvent::ObjectDestroy, "ObjectDestroy"},
+           {SoundEmitterGameEvent::TriggerEnter, "TriggerEnter"},
+           {SoundEmitterGameEvent::TriggerExit, "TriggerExit"},
+           {SoundEmitterGameEvent::CollisionEnter, "CollisionEnter"},
+           {SoundEmitterGameEvent::CollisionExit, "CollisionExit"},
+           {SoundEmitterGameEvent::ObjectEnable, "ObjectEnable"},
+           {SoundEmitterGameEvent::ObjectDisable, "ObjectDisable"},
+           {SoundEmitterGameEvent::AnimationEvent, "AnimationEvent"})
 
 /// Base of components that turn what happens to their object into sound.
 class SoundEventHandler : public Component {

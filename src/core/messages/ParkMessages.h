@@ -35,6 +35,11 @@ struct NParkPlayerExit : IMessageTo<Object*> {
     IPark* park = nullptr;
 };
 
+/// The hero was caught there, and all begins anew.
+struct NParkReset : IMessage {
+    IPark* park = nullptr;
+};
+
 /// Sent before the status is stored.
 struct NParkStatusChanged : IMessage {
     std::string id;

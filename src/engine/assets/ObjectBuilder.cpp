@@ -8,10 +8,15 @@
 #include "engine/object/Needs.h"
 #include "engine/run/Log.h"
 
+static bool IsComponent(const Type* type)
+{
+    return type && type->create && type->isComponent;
+}
+
 /// Resolves references inside the file and reports problems with their place.
 class ObjectBuilder::Reader : public FieldReader {
 public:
-    Reader(ObjectBuilder& builder, const SceneObject& object, std::string part = {})
+    Reader(ObjectBuilder& builder, SceneObject& object, std::string part = {})
         : _builder(builder), _object(object)
     {
         field = std::move(part);
@@ -36,9 +41,19 @@ public:
         return object;
     }
 
+    Object* MakeInPlace(const Json& authored) override
+    {
+        std::string name = authored["type"].AsText();
+        if (authored.Has("type") && !IsComponent(Type::Named(name))) {
+            Problem("there is no component \"" + name + "\"");
+            return nullptr;
+        }
+        return _builder.AddInPlace(authored, _object);
+    }
+
 private:
     ObjectBuilder& _builder;
-    const SceneObject& _object;
+    SceneObject& _object;
 };
 
 SceneObject& ObjectBuilder::Add(const Json& authored, SceneObject* parent)
@@ -73,6 +88,27 @@ SceneObject& ObjectBuilder::Add(const Json& authored, SceneObject* parent)
     }
     _toFill.push_back({object, authored});
     return *object;
+}
+
+/// All that can be referred to must be there at once; its fields wait for their turn.
+Object* ObjectBuilder::AddInPlace(const Json& authored, SceneObject& parent)
+{
+    std::string type = authored["type"].AsText();
+    if (type.empty()) {
+        SceneObject& object = Add(authored, &parent);
+        ToFill made = std::move(_toFill.back());
+        _toFill.pop_back();
+        Fill(object, made.authored);
+        object.Awaken(); // with the root
+        return &object;
+    }
+    SceneObject& object = SceneObject::CreateAsleep(type, &parent);
+    Component& component = object.Add(*Type::Named(type));
+    Json fields = authored.Clone();
+    fields.Remove("type");
+    _toSet.push_back({&component, fields});
+    object.Awaken();
+    return &component;
 }
 
 bool ObjectBuilder::Step(int count)
@@ -160,7 +196,7 @@ void ObjectBuilder::AddComponents(SceneObject& object, const Json& components)
 {
     for (const auto& [name, fields] : components.members()) {
         const Type* type = Type::Named(name);
-        if (!type || !type->create || !type->isComponent) {
+        if (!IsComponent(type)) {
             Reader(*this, object, "components").Problem("there is no component \"" + name + "\"");
             continue;
         }

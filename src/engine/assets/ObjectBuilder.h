@@ -23,6 +23,10 @@
 ///       "children": [ {...} ]
 ///     }
 ///
+/// A field that refers to a component or an object can also hold it: `{"type": "Chime", "restTime": 2}`, or an object
+/// in the form above. It is made below the field's own object. So lists of things that nobody else refers to read as
+/// lists.
+///
 /// What a component needs and a template leaves to those who place it is written as `null` there.
 class ObjectBuilder {
 public:
@@ -49,6 +53,7 @@ private:
     };
 
     bool MayStay(Component& component, const Field& field);
+    Object* AddInPlace(const Json& authored, SceneObject& parent);
     void Fill(SceneObject& object, const Json& authored);
     void AddComponents(SceneObject& object, const Json& components);
     void SetFields(Component& component, const Json& fields);

@@ -81,6 +81,8 @@ public:
     virtual SceneObject* FindObject(const std::string& reference) = 0;
     /// The asset at an address; none, and a report, when there is none.
     virtual Object* FindAsset(const std::string& address);
+    /// What a reference means when it isn't named but written in its place; see ObjectBuilder.h.
+    virtual Object* MakeInPlace(const Json& authored);
 
 private:
     virtual void Report(const std::string& what) = 0;
@@ -279,7 +281,7 @@ private:
 
 /// "id", "id/Child/Path" or "" for scene objects and what is on them, "id:Bell" for one certain component there;
 /// "asset:address" for what is in a file.
-/// References to assets need no "asset:".
+/// References to assets need no "asset:". An object in place of a name is made there and then.
 Object* ReadReference(const Json& json, FieldReader& reader, bool isAsset);
 Json WriteReference(Object* object);
 /// Reports a reference to an object on which components of several classes fit.

@@ -19,6 +19,12 @@ Object* FieldReader::FindAsset(const std::string& address)
     return asset;
 }
 
+Object* FieldReader::MakeInPlace(const Json&)
+{
+    Problem("needs the name of an object");
+    return nullptr;
+}
+
 bool& FieldReader::isChecking()
 {
     static PerRun<bool> is;
@@ -294,6 +300,8 @@ static Object* FindComponent(const std::string& reference, FieldReader& reader)
 Object* ReadReference(const Json& json, FieldReader& reader, bool isAsset)
 {
     static const std::string mark = "asset:";
+    if (json.isObject() && !isAsset)
+        return reader.MakeInPlace(json);
     if (!json.isText() && !json.isNull()) {
         reader.Problem("needs the name of an object");
         return nullptr;

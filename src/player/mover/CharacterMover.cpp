@@ -18,6 +18,12 @@ Vector3 ITargetProvider::position() const
     return target().position();
 }
 
+SceneObject* ICharacterMoverProvider::providedSceneObject()
+{
+    CharacterMover* provided = mover();
+    return provided ? &provided->object() : nullptr;
+}
+
 bool ITargetOverrider::IsWithinTriggerDistance(Vector3 target, Vector3 position) const
 {
     float distance = glm::distance(Vector2(target.x, target.z), Vector2(position.x, position.z));

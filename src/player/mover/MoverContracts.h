@@ -105,9 +105,16 @@ public:
     virtual void RemoveSpeedModifier(IMovementSpeedModifier* modifier) = 0;
 };
 
-/// By which others find a character's mover.
-class ICharacterMoverProvider {
+/// Stands for an object that may be another each time, or none.
+class ISceneObjectProvider {
 public:
-    virtual ~ICharacterMoverProvider() = default;
+    virtual ~ISceneObjectProvider() = default;
+    virtual SceneObject* providedSceneObject() = 0;
+};
+
+/// By which others find a character's mover.
+class ICharacterMoverProvider : public ISceneObjectProvider {
+public:
     virtual CharacterMover* mover() = 0;
+    SceneObject* providedSceneObject() override; // the mover's
 };

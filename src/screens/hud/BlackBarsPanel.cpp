@@ -2,6 +2,7 @@
 
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
+#include "presentation/cutscenes/Letterbox.h"
 #include "screens/hud/InGameHudPanel.h"
 #include "ui/root/UIController.h"
 
@@ -29,4 +30,24 @@ void BlackBarsPanel::OnHideComplete()
     auto* hud = UIController::Find<InGameHudPanel>();
     if (hud && !hud->isShowing())
         hud->Show();
+}
+
+// ---- For cutscenes ----
+
+void Letterbox::Show()
+{
+    if (auto* bars = UIController::Find<BlackBarsPanel>())
+        bars->Show();
+}
+
+void Letterbox::Hide()
+{
+    if (auto* bars = UIController::Find<BlackBarsPanel>(); bars && bars->isShowing())
+        bars->Hide();
+}
+
+void Letterbox::Remove()
+{
+    if (auto* bars = UIController::Find<BlackBarsPanel>(); bars && bars->isSeen())
+        bars->HideForced();
 }

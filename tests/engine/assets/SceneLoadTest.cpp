@@ -105,6 +105,21 @@ TEST_F(SceneLoadTest, BuildsObjectsTemplatesAssetsAndReferences)
     EXPECT_TRUE(Scenes::open().empty());
 }
 
+TEST_F(SceneLoadTest, AReferenceCanHoldWhatItMeans)
+{
+    Author({{"templates/Peal.template.json", R"({"name": "Peal", "components": {"Bell": {"next":
+                {"type": "Bell", "mood": "Wild", "next": {"name": "Last", "components": {"Bell": {"next": "Peal"}}}}}}})"},
+            {"Tower.scene.json", R"({"objects": [{"template": "templates/Peal"}]})"}});
+    SceneResult result = Load("Tower");
+    ASSERT_TRUE(result.scene) << result.problem;
+    Bell& first = *result.scene->roots()[0]->Get<Bell>();
+    EXPECT_EQ(first.next->mood, Mood::Wild);
+    EXPECT_EQ(first.next->next->object().path(), "Peal/Bell/Last");
+    EXPECT_EQ(first.next->next->next.get(), &first);
+    EXPECT_TRUE(first.next->next->isActiveAndEnabled());
+    EXPECT_EQ(Log::contentProblems(), 0);
+}
+
 TEST_F(SceneLoadTest, ToldOfInTheOrderThatPlacementNeeds)
 {
     static std::vector<std::string> order;
@@ -132,6 +147,8 @@ TEST_F(SceneLoadTest, WrongContentIsReportedWithItsPlaceAndTheRestGoesOn)
              {R"({"name": "X", "components": {"Bell": {"pitch": 1}}})", "X, Bell.pitch: is not known"},
              {R"({"name": "X", "components": {"Bell": {"next": "Nobody"}}})", "refers to \"Nobody\""},
              {R"({"name": "X", "components": {"Bell": {"next": "Good"}}})", "\"Good\" has no Bell"},
+             {R"({"name": "X", "components": {"Bell": {"next": {"type": "Gong"}}}})", "X, Bell.next: there is no component \"Gong\""},
+             {R"({"name": "X", "components": {"Bell": {"next": {"type": "Bell", "mood": "Odd"}}}})", "X/Bell, Bell.mood: "},
              {R"({"name": "X", "components": {"Bell": {"settings": "nowhere"}}})", "there is no asset \"nowhere\""},
              {R"({"name": "X", "position": [1, "2", 3]})", "X, position: needs a list of 3 numbers"},
              {R"({"name": "X", "template": "Loop"})", "contains itself"},

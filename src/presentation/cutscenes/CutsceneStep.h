@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/event/Delegate.h"
+#include "engine/object/SceneObject.h"
+
+class IngameCutsceneController;
+
+/// Goes with the step on whose object, or below it, it stands.
+class ICutsceneStepAddon {
+public:
+    virtual ~ICutsceneStepAddon() = default;
+    virtual void RunStep(IngameCutsceneController& controller) = 0; // before the step
+    virtual void Cleanup() = 0;                                     // after it
+};
+
+/// One thing that happens in a cutscene, and how one sees that it is over. Each kind begins its work in `RunStep` and
+/// calls `Complete` once when that is done, be it at once.
+class CutsceneStep : public Component {
+public:
+    void RunStep(IngameCutsceneController& controller, Delegate<> onComplete);
+    void Complete();
+
+    bool isComplete = false; // since its last run
+
+protected:
+    virtual void RunStep(IngameCutsceneController& controller) = 0;
+    /// Undoes what must not outlive the step.
+    virtual void Cleanup() {}
+
+private:
+    Delegate<> _onComplete;
+    std::vector<Ref<ICutsceneStepAddon>> _addons;
+};
