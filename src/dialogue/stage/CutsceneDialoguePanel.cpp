@@ -29,7 +29,7 @@ void CutsceneDialoguePanel::TriggerDialogue(std::shared_ptr<DialogueInstance> di
 {
     object().SetActive(true);
     _endWaitRoutine.Stop();
-    CompleteDialogue(); // the one before, should it still be on its way out
+    _stage->Complete(); // the one before, should it still be on its way out
     SetCanContinue(dialogue->dialogueData().entries().size() < 2);
     _stage->SetDialogue(std::move(dialogue));
     if (isShowing())
@@ -52,20 +52,14 @@ void CutsceneDialoguePanel::OnHideStart()
 Routine CutsceneDialoguePanel::DispatchEnd()
 {
     co_await Seconds{0.8f};
-    CompleteDialogue();
+    _stage->Complete();
     object().SetActive(false);
 }
 
 void CutsceneDialoguePanel::OnDisable()
 {
     CutsceneView::OnDisable();
-    CompleteDialogue();
-}
-
-void CutsceneDialoguePanel::CompleteDialogue()
-{
-    if (std::shared_ptr<DialogueInstance> dialogue = _stage->dialogue())
-        dialogue->SetComplete();
+    _stage->Complete();
 }
 
 bool CutsceneDialoguePanel::currentInstanceComplete() const

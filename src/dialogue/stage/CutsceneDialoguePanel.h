@@ -27,7 +27,6 @@ protected:
 private:
     friend struct Description<CutsceneDialoguePanel>;
 
-    void CompleteDialogue();
     Routine DispatchEnd();
 
     Ref<DialogueStage> _stage;

@@ -46,6 +46,15 @@ void DialogueStage::Begin()
         PopulateEntry(_dialogue->currentEntry);
 }
 
+void DialogueStage::Complete()
+{
+    std::shared_ptr<DialogueInstance> dialogue = _dialogue;
+    if (!dialogue || dialogue->hasCompleted())
+        return;
+    LineView::SkipToEnd(*dialogue, _hasBegun);
+    dialogue->SetComplete();
+}
+
 // ---- From line to line ----
 
 const std::vector<MigratedDialogueEntryData*>& DialogueStage::lines() const
@@ -116,13 +125,14 @@ bool DialogueStage::isAtLastLine() const
 
 void DialogueStage::Enter(float delay)
 {
+    _isDark = true;
     _isTransparent = false;
     FadeWorld(FadeController::usualDuration, delay);
 }
 
 void DialogueStage::Leave(float delay, bool staysDark)
 {
-    _hasBegun = false;
+    _isDark = false;
     _prompt->Dim();
     _bgEffect->KillBgTween();
     if (_currentDialogueEntry)
@@ -134,7 +144,7 @@ void DialogueStage::Leave(float delay, bool staysDark)
 
 void DialogueStage::OnSetTransparency(CSetDialogueBGTransparency& command)
 {
-    if (_hasBegun && command.transparent != std::exchange(_isTransparent, command.transparent))
+    if (_isDark && _hasBegun && command.transparent != std::exchange(_isTransparent, command.transparent))
         FadeWorld(command.duration);
 }
 

@@ -32,6 +32,8 @@ public:
     void Enter(float delay = 0);
     /// Nothing more happens by the present line, and the world can be seen again unless it `staysDark`.
     void Leave(float delay = 0, bool staysDark = false);
+    /// The dialogue is over, if only because nobody wants to see the rest.
+    void Complete();
 
     /// With its first line, or the one at which it was interrupted. Does nothing when it has begun.
     void Begin();
@@ -66,6 +68,7 @@ private:
         _currentDialogueEntry; // none before the first line and after the last one
     bool _hasBegun = false;
     bool _isTextShowComplete = false;
+    bool _isDark = false;
     bool _isTransparent = false; // for a camera pan
     Listening _tags;
 };

@@ -2,17 +2,12 @@
 
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
-#include "dialogue/DialogueInstance.h"
-#include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueOptionList.h"
 #include "dialogue/stage/Character.h"
-#include "dialogue/stage/ContinuePrompt.h"
 #include "dialogue/stage/CriticalDialogue.h"
-#include "engine/assets/Assets.h"
+#include "dialogue/stage/StageWorld.h"
 #include "engine/text/Label.h"
-#include "input/InputManager.h"
 #include "text/richer/RicherTextfield.h"
-#include "ui/UIWorld.h"
 #include "ui/root/UIController.h"
 
 using CriticalDialogue::DialogueEntry;
@@ -24,17 +19,32 @@ struct Ears : Object {
     std::string told;
 };
 
-/// The game's own screen with the dialogue "Rehearsal".
-class CriticalDialogueTest : public UIWorld {
+class CriticalDialogueTest : public StageWorld {
 protected:
     CriticalDialogueTest()
+        : StageWorld(R"(
+importance: Critical
+Bramwistle:
+    Are you a musician, or is that only dust?
+    [Bramwistle looks Thinking]
+Bramwistle:
+    Mind the turnips.
+    [Bramwistle looks Angry]
+Orvanel:
+    One of them played a song.
+Orvanel, Right:
+    Well?
+    [Orvanel looks Surprised]
+Bramwistle, Left:
+    Hm.
+Answers:
+    - Yes.
+    - No.
+    - Perhaps.
+)")
     {
-        Files::SetContent(CONTENT_DIR);
-        SceneObject::Create("Input").Add<InputManager>();
-        panel = Clone(*Assets::Load<SceneObject>("templates/screens/Critical Dialogue"), root)
-                    .Get<CriticalDialoguePanel>();
+        panel = &AddScreen<CriticalDialoguePanel>("templates/screens/Critical Dialogue");
         root->Add<UIController>();
-        prompt = panel->object().GetInChildren<ContinuePrompt>(true);
         answers = panel->object().GetInChildren<DialogueOptionList>(true);
         Messenger::AddListener<NDialoguePanelOpened, &Ears::OnOpened>(&ears);
         Messenger::AddListener<NDialoguePanelClosed, &Ears::OnClosed>(&ears);
@@ -43,20 +53,13 @@ protected:
 
     std::shared_ptr<DialogueInstance> Begin()
     {
-        auto dialogue = std::make_shared<DialogueInstance>(
-            *DialogueMasterSettings::instance()->TryGetDialogue("Rehearsal"));
+        std::shared_ptr<DialogueInstance> dialogue = Talk();
         panel->TriggerDialogue(dialogue);
         Play(2);
         return dialogue;
     }
-
-    /// As a player who reads each line.
-    void GoOn()
-    {
-        Play(10);
-        prompt->onContinue();
-        Play(2);
-    }
+    void GoOn() { StageWorld::GoOn(*panel); }
+    void Press() { panel->object().GetInChildren<ContinuePrompt>(true)->onContinue(); }
 
     const DialogueEntry& side(const char* name) const
     {
@@ -79,7 +82,6 @@ protected:
     }
 
     CriticalDialoguePanel* panel;
-    ContinuePrompt* prompt;
     DialogueOptionList* answers;
     Ears ears;
 };
@@ -104,11 +106,11 @@ TEST_F(CriticalDialogueTest, APressShowsTheRestOfTheLineBeforeItGoesOn)
 {
     std::shared_ptr<DialogueInstance> dialogue = Begin();
     EXPECT_LT(writtenShare("Right"), 1);
-    prompt->onContinue();
+    Press();
     Play(0.2f);
     EXPECT_EQ(writtenShare("Right"), 1);
     EXPECT_EQ(dialogue->currentEntry, 0);
-    prompt->onContinue();
+    Press();
     Play(0.2f);
     EXPECT_EQ(dialogue->currentEntry, 1);
 }
@@ -124,7 +126,7 @@ TEST_F(CriticalDialogueTest, TheFirstAnswerCountsAndEndsIt)
     std::vector<DialogueOptionButton*> buttons = answers->object().GetAllInChildren<DialogueOptionButton>();
     ASSERT_EQ(buttons.size(), 3);
     EXPECT_EQ(events->selected(), &buttons[0]->object());
-    prompt->onContinue(); // no way around an answer
+    Press(); // no way around an answer
     Play(1);
     EXPECT_FALSE(dialogue->hasCompleted());
 
