@@ -32,9 +32,10 @@ void DialogueOptionList::OnOptionInstantiated(DialogueOptionButton& button)
     button.onSetSelected.Add(this, &DialogueOptionList::OnSelected);
 }
 
-void DialogueOptionList::SetData(const DialogueSettings& dialogue)
+void DialogueOptionList::SetData(const DialogueSettings& dialogue, bool lightsFirst)
 {
     _hasChosen = false;
+    _optionArrow->object().SetActive(false);
     _btnOptionsPool->Reset();
     for (const MigratedDialogueOptionData* option : dialogue.options()) {
         DialogueOptionButton& button = _btnOptionsPool->Spawn();
@@ -47,7 +48,7 @@ void DialogueOptionList::SetData(const DialogueSettings& dialogue)
     }
     ConnectOptions();
     if (DialogueOptionButton* button = first())
-        button->SetSelected(true);
+        button->SetSelected(lightsFirst);
 }
 
 /// Up and down lead to the next one, and nothing leads away from them.

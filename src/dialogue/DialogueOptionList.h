@@ -27,7 +27,8 @@ class DialogueOptionList : public Component {
 public:
     Event<int> onClickOption; // once each time they are shown
 
-    void SetData(const DialogueSettings& dialogue);
+    /// Lights the first one unless told not to.
+    void SetData(const DialogueSettings& dialogue, bool lightsFirst = true);
     /// None without answers.
     DialogueOptionButton* first() const;
     /// Puts the mark beside the first one.
