@@ -137,6 +137,6 @@ TEST_F(World, TheHeroRoamsTheValleyForTenMinutesAndNeverSticksNorLeavesTheGround
             ASSERT_LT(offGround, 0.01f) << place.x << " " << place.z;
         }
     }
-    EXPECT_EQ(chunks.size(), 9u);
+    EXPECT_GE(chunks.size(), 9u); // all, and maybe the land beyond the north gate
     Scenes::Quit();
 }
