@@ -7,6 +7,7 @@
 #include "text/Strings.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/effects/RevealBgEffect.h"
+#include "ui/root/UIController.h"
 
 #include <charconv>
 
@@ -88,7 +89,7 @@ void PopupInstance::OnShowComplete(RootPanel&)
     for (StandardButton* button : {&_popup->btnClose(), _popup->btnCloseContent()})
         if (button)
             _whileShown.To(button->onClickDirect, this, [this](StandardButton&) { Close(); });
-    _whileShown.To<NUiInputCancelPerformed, &PopupInstance::Close>(this);
+    _whileShown.To<NUiInputCancelPerformed, &PopupInstance::OnCancel>(this);
     _delayCanClose = Tween::Call(this, _times.canCloseDelayTime, [this] { AllowClosing(); }).SetRealTime();
 }
 
@@ -101,6 +102,13 @@ void PopupInstance::AllowClosing()
         group->SetAlpha(0);
         Tween::Fade(*group, 1, closeButtonFade).SetRealTime();
     }
+}
+
+/// It closes the screen in front first.
+void PopupInstance::OnCancel()
+{
+    if (!UIController::hasInstance() || !UIController::instance()->isMenuStillOpen())
+        Close();
 }
 
 void PopupInstance::Close()

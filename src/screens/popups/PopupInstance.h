@@ -32,6 +32,7 @@ private:
     void RevealContent();
     void OnShowComplete(RootPanel&);
     void AllowClosing();
+    void OnCancel();
     void Close();
     void OnHideComplete();
 

@@ -9,6 +9,7 @@
 #include "engine/text/Label.h"
 #include "screens/tabs/MainTabs.h"
 #include "screens/tabs/QuestRows.h"
+#include "screens/tabs/map/MapPanel.h"
 #include "story/quests/QuestSaveDataManager.h"
 #include "story/quests/QuestSettings.h"
 #include "ui/buttons/BtnFlourishToggler.h"
@@ -35,7 +36,9 @@ COMPONENT(QuestPanel)
     .needs("title", &QuestPanel::_title)
     .needs("description", &QuestPanel::_description)
     .needs("subTabQuests", &QuestPanel::_subTabQuests)
-    .needs("subTabCompleted", &QuestPanel::_subTabCompleted);
+    .needs("subTabCompleted", &QuestPanel::_subTabCompleted)
+    .field("showOnMap", &QuestPanel::_showOnMap)
+    .field("underlineShowOnMap", &QuestPanel::_underlineShowOnMap);
 
 static BtnFlourishToggler& FlourishOf(const StandardButton& tab)
 {
@@ -55,6 +58,7 @@ void QuestPanel::Initialise()
     _questSlotPool->OnInstantiated.Add(this, [this](QuestSlot& slot) {
         slot.onSelected.Add(this, &QuestPanel::OnSlotSelected);
         slot.onDeselected.Add(this, &QuestPanel::OnSlotDeselected);
+        slot.onClicked.Add(this, &QuestPanel::OnSlotClicked);
     });
     _questSlotPool->Fill();
     _taskPool.emplace(_scrollTasks->content()->object(), *_questTaskSlotTemplate, 9);
@@ -88,6 +92,13 @@ void QuestPanel::Listen()
             _whileShown.To(selectable->onSelected, this, &QuestPanel::OnSubTabSelected);
     if (_btnClose)
         _whileShown.To(_btnClose->onClickDirect, this, &QuestPanel::OnClickClose);
+    if (_showOnMap) {
+        _whileShown.To(_showOnMap->onClickDirect, this, &QuestPanel::OnClickShowOnMap);
+        if (auto* selectable = _showOnMap->Get<SelectableNotifying>()) {
+            _whileShown.To(selectable->onSelected, this, [this](Transform&) { UnderlineShowOnMap(true); });
+            _whileShown.To(selectable->onDeselected, this, [this](Transform&) { UnderlineShowOnMap(false); });
+        }
+    }
     _whileShown.To<NMainTabSelected, &QuestPanel::DeFlourishSubTabs>(this);
 }
 
@@ -197,6 +208,12 @@ void QuestPanel::OnSlotDeselected(QuestSlot&)
         mainTabs()->ResetInteractable();
 }
 
+void QuestPanel::OnSlotClicked(QuestSlot&)
+{
+    if (_showOnMap && _showOnMap->object().activeInHierarchy())
+        _showOnMap->selectable().Select();
+}
+
 // ---- The quest ----
 
 void QuestPanel::SetText(const std::string& questId)
@@ -213,6 +230,7 @@ void QuestPanel::SetText(const std::string& questId)
     ScrollToWhatIsOpen();
     for (const Ref<QuestSlot>& slot : _questSlotPool->actives())
         slot->selectable().SetAsFaded(slot->questId() == questId ? 1 : -1);
+    UpdateShowOnMap();
 }
 
 void QuestPanel::ShowTasks(const QuestSettings& quest)
@@ -259,6 +277,42 @@ Sprite* QuestPanel::GetIcon(const QuestSettings& quest) const
     const auto& mainQuests = _mainQuestsSettings->mainQuestSettings();
     bool isMain = std::find(mainQuests.begin(), mainQuests.end(), &quest) != mainQuests.end();
     return isMain ? _mainQuestSprite : _sideQuestSprite;
+}
+
+// ---- On to the map ----
+
+void QuestPanel::UpdateShowOnMap()
+{
+    if (!_showOnMap)
+        return;
+    const auto* map = UIController::Find<MapPanel>();
+    bool isThere = !_showCompleted && UIController::canShowMap() && map && map->IsQuestOnMap(_currentQuestId);
+    _showOnMap->object().SetActive(isThere);
+    CustomSelectable& button = _showOnMap->selectable();
+    for (const Ref<QuestSlot>& slot : _questSlotPool->actives()) {
+        Navigation navigation = slot->selectable().navigation();
+        navigation.right = isThere ? &button : &_subTabCompleted->selectable();
+        slot->selectable().SetNavigation(navigation);
+        if (slot->questId() == _currentQuestId)
+            button.SetNavigation({.mode = Navigation::Mode::Explicit, .left = &slot->selectable()});
+    }
+}
+
+void QuestPanel::UnderlineShowOnMap(bool isSelected)
+{
+    if (_underlineShowOnMap)
+        _underlineShowOnMap->SetActive(isSelected);
+    if (isSelected)
+        Messenger::Dispatch(NButtonSelected{});
+}
+
+void QuestPanel::OnClickShowOnMap(StandardButton&)
+{
+    auto* map = UIController::Find<MapPanel>();
+    if (_currentQuestId.empty() || !map || !mainTabs())
+        return;
+    map->PrepMarkerBounce(_currentQuestId);
+    mainTabs()->OpenMap();
 }
 
 // ---- Its two tabs ----

@@ -47,6 +47,7 @@ private:
     void ConnectSlots();
     void OnSlotSelected(QuestSlot& slot);
     void OnSlotDeselected(QuestSlot& slot);
+    void OnSlotClicked(QuestSlot& slot);
 
     // ---- The quest ----
 
@@ -54,6 +55,9 @@ private:
     void ShowTasks(const QuestSettings& quest);
     void ScrollToWhatIsOpen();
     void ShowDetails(bool areShown);
+    void UpdateShowOnMap();
+    void UnderlineShowOnMap(bool isSelected);
+    void OnClickShowOnMap(StandardButton&);
     Sprite* GetIcon(const QuestSettings& quest) const;
 
     // ---- Its two tabs ----
@@ -77,6 +81,8 @@ private:
     Ref<Label> _description;
     Ref<StandardButton> _subTabQuests;
     Ref<StandardButton> _subTabCompleted;
+    Ref<StandardButton> _showOnMap; // there while the map has something for the quest
+    Ref<SceneObject> _underlineShowOnMap;
 
     std::optional<ObjectPool<QuestSlot>> _questSlotPool;
     std::optional<ObjectPool<QuestTaskInfo>> _taskPool;

@@ -32,7 +32,7 @@ void QuestSlot::OnCreate()
     selectable().onSelected.Add(this, [this](Transform&) { OnSelected(); });
     selectable().onDeselected.Add(this, [this](Transform&) { OnDeselected(); });
     if (auto* button = Get<StandardButton>())
-        button->onClickDirect.Add(this, &QuestSlot::OnClick);
+        button->onClickDelayed.Add(this, &QuestSlot::OnClick);
 }
 
 void QuestSlot::UpdateContent(const QuestSettings& quest, Sprite* icon)

@@ -107,6 +107,12 @@ bool UIController::canShowMap()
     return PersistentDataManager::GetOtherData(MAP_ENABLED_KEY).GetBool(MAP_ENABLED_VALUE);
 }
 
+void UIController::EnableMap()
+{
+    PersistentDataManager::SetOtherData(MAP_ENABLED_KEY, "",
+                                        [](SaveData& data) { data.SetBool(MAP_ENABLED_VALUE, true); });
+}
+
 bool UIController::isMenuStillOpen() const
 {
     return IsSeen(currentPanel());

@@ -70,6 +70,7 @@ public:
     static bool isShowingBlackBars();
     /// The story has given the player a map.
     static bool canShowMap();
+    static void EnableMap();
 
     /// Texts that wave and wiggle are hard to read: with larger or plainer letters they keep still.
     void ReadabilityChanged();

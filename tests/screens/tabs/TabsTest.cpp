@@ -10,10 +10,6 @@
 #include "screens/tabs/TabBasePanel.h"
 #include "ui/navigation/ControllerType.h"
 
-// The map without what is in it.
-struct MapPanel : TabBasePanel {};
-COMPONENT(MapPanel).base<TabBasePanel>();
-
 /// Answers for a gamepad, and counts the clicks of tabs.
 struct Gamepad : Component {
     int clicks = 0;
@@ -38,7 +34,7 @@ protected:
             R"({"name": "UI", "components": {"Canvas": {}, "UIController": {}}, "children": [
                 {"template": "templates/screens/Bag"},
                 {"template": "templates/screens/Quests"},
-                {"template": "templates/ui/Book", "components": {"MapPanel": {}}}]})"));
+                {"template": "templates/screens/Map"}]})"));
         builder.Finish();
         made.Awaken();
         Frames(2);
