@@ -1,5 +1,6 @@
 #include "audio/SoundBankCheck.h"
 #include "core/save/IdentityCheck.h"
+#include "dialogue/DialogueCheck.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/run/Log.h"
@@ -19,6 +20,7 @@ int main()
         CheckFile(file, [&](const auto& roots) { identities.Look(file, roots); });
     }
     CheckSoundBanks();
+    CheckDialogues();
     int problems = Log::contentProblems();
     std::printf("%d files, %d problems\n", files, problems);
     PerRunBase::ResetAll();

@@ -4,6 +4,10 @@
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueManager.h"
+#include "presentation/pans/CameraPannerManager.h"
+#include "story/quests/QuestManager.h"
+#include "story/quests/QuestSaveDataManager.h"
+#include "story/quests/QuestSettings.h"
 #include "text/Strings.h"
 #include "text/richer/RicherTags.h"
 
@@ -156,6 +160,24 @@ static std::vector<std::string> Parts(const std::string& value)
     return parts;
 }
 
+static void UnlockQuest(const std::string& value)
+{
+    QuestSaveDataManager::UnlockQuest(value);
+}
+
+static void CompleteTask(const std::string& value)
+{
+    std::vector<std::string> parts = Parts(value);
+    if (parts.size() >= 2)
+        QuestSaveDataManager::SetQuestTaskStatus(parts[0], parts[1], QuestTaskStatus::Completed);
+}
+
+template <void (*act)(const std::string& id, Delegate<> callback)>
+static void Pan(const std::string& value)
+{
+    act(value, {});
+}
+
 /// Sends a command that takes the tag's value as it is.
 template <class Command, std::string Command::*text>
 static void Send(const std::string& value)
@@ -185,6 +207,12 @@ struct EventTag {
 };
 
 static const EventTag eventTags[] = {
+    {"quest-unlock", UnlockQuest},
+    {"quest-task-complete", CompleteTask},
+    {"quest-task-give-items", QuestManager::OnQuestTaskGiveItemsComplete},
+    {"camera-pan", Pan<CameraPannerManager::TriggerPann>},
+    {"camera-pan-begin", Pan<CameraPannerManager::StartPann>},
+    {"camera-pan-end", Pan<CameraPannerManager::EndPann>},
     {"receive-item", Send<CTriggerReceiveItem, &CTriggerReceiveItem::optionalValue>},
     {"give-item", Send<CTriggerGiveItem, &CTriggerGiveItem::optionalValue>},
     {"open-instructions-popup",

@@ -9,6 +9,7 @@
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
 #include "text/settings/SettingsManager.h"
+#include "ui/root/UIController.h"
 
 struct Views {
     Ref<IDialogueBubbles> bubbles;
@@ -63,12 +64,17 @@ static const DialogueInstance* InstanceOf(const DialogueEvent& event)
     return dynamic_cast<const DialogueInstance*>(event.dialogue.get());
 }
 
-static bool IsQueuedOrRunning(const DialogueSettings& dialogue)
+bool DialogueManager::IsQueuedOrRunning(const DialogueReference& dialogue)
 {
     return BlockingEventsManager::HasAny<DialogueEvent>([&](const DialogueEvent& each) {
         const DialogueInstance* instance = InstanceOf(each);
-        return instance && &instance->dialogueData() == &dialogue;
+        return instance && instance->guid() == dialogue.dialogueId();
     });
+}
+
+bool DialogueManager::isAnyQueuedOrRunning()
+{
+    return BlockingEventsManager::HasAny<DialogueEvent>([](const DialogueEvent&) { return true; });
 }
 
 /// The hero is about to say something that matters more.
@@ -83,23 +89,29 @@ static bool IsOutranked(const DialogueInstance& dialogue)
 
 // ---- Requests ----
 
-/// Nobody can leave in the middle of a critical dialogue and come back to half of it.
+void DialogueManager::SaveBefore()
+{
+    SaveManager::Save();
+    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Dialogue);
+}
+
+void DialogueManager::SaveAfter()
+{
+    SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Dialogue);
+    if (LevelManager::isReady())
+        SaveManager::Save();
+}
+
 static void ProtectSave(DialogueInstance& dialogue)
 {
-    auto isBlocking = std::make_shared<bool>(false);
-    dialogue.OnStart.Add(nullptr, [isBlocking](DialogueInstance&) {
-        if (*isBlocking)
-            return;
-        SaveManager::Save();
-        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Dialogue);
-        *isBlocking = true;
+    auto isProtected = std::make_shared<bool>(false);
+    dialogue.OnStart.Add(nullptr, [isProtected](DialogueInstance&) {
+        if (!std::exchange(*isProtected, true))
+            DialogueManager::SaveBefore();
     });
-    auto end = [isBlocking](DialogueInstance&) {
-        if (!std::exchange(*isBlocking, false))
-            return;
-        SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Dialogue);
-        if (LevelManager::isReady())
-            SaveManager::Save();
+    auto end = [isProtected](DialogueInstance&) {
+        if (std::exchange(*isProtected, false))
+            DialogueManager::SaveAfter();
     };
     dialogue.OnComplete.Add(nullptr, end);
     dialogue.OnCancelled.Add(nullptr, end);
@@ -136,7 +148,7 @@ void DialogueManager::TryTriggerDialogue(const DialogueReference& dialogue, Scen
     DialogueSettings* settings = WithLines(dialogue);
     if (!settings || (IsSkipped(*settings) && !settings->HasAnyImportantEffects()))
         return onFailedDialogue();
-    if (IsQueuedOrRunning(*settings))
+    if (IsQueuedOrRunning(dialogue))
         return;
 
     auto instance = CreateDialogueInstance(*settings, dialogue.objectReferences(), source, isForced,
@@ -151,7 +163,7 @@ void DialogueManager::StartDialogue(const DialogueReference& dialogue, SceneObje
                                     CharacterOverrides overrides)
 {
     DialogueSettings* settings = WithLines(dialogue);
-    if (!settings || IsSkipped(*settings) || IsQueuedOrRunning(*settings))
+    if (!settings || IsSkipped(*settings) || IsQueuedOrRunning(dialogue))
         return onFailedDialogue();
 
     auto instance =
@@ -209,10 +221,7 @@ void DialogueManager::StopDialogue(DialogueInstance& instance)
 
 bool DialogueManager::isInCriticalDialogue()
 {
-    if (!LevelManager::isReady())
-        return false;
-    ICriticalDialogueView* view = Find(views->critical);
-    return view && view->isOnScreen();
+    return UIController::isInCriticalDialogue();
 }
 
 DialogueImportance DialogueManager::GetDialogueImportance(const DialogueReference& dialogue)

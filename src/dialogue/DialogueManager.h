@@ -40,6 +40,13 @@ public:
 
     /// The full screen of a critical dialogue is there, or coming, or going.
     static bool isInCriticalDialogue();
+    static bool isAnyQueuedOrRunning();
+    static bool IsQueuedOrRunning(const DialogueReference& dialogue);
+
+    // Nobody can leave in the middle of a dialogue that changes the story, and come back to half of it: the game is saved
+    // before it, and then not until it is over.
+    static void SaveBefore();
+    static void SaveAfter();
 
     // Of a dialogue that may not exist.
     static DialogueImportance GetDialogueImportance(const DialogueReference& dialogue);

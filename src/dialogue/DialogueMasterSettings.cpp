@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "text/localisation/LocalisationSettings.h"
+#include "text/settings/SettingsManager.h"
 
 RECORD(DialogueMasterSettings::BubbleDelayPerLanguage)
     .field("delay", &DialogueMasterSettings::BubbleDelayPerLanguage::delay)
@@ -45,6 +46,11 @@ DialogueSettings* DialogueMasterSettings::TryGetDialogue(const std::string& guid
         if (dialogue && dialogue->guid() == guid)
             return dialogue;
     return nullptr;
+}
+
+float DialogueMasterSettings::baseSpeechBubbleDelay() const
+{
+    return _baseSpeechBubbleDelay + (SettingsManager::useLongerSpeech ? _xlDelayTime : 0);
 }
 
 template <class Entry>

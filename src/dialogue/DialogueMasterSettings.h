@@ -24,13 +24,10 @@ public:
     const std::vector<Ref<DialogueSettings>>& dialogues() const { return _dialogues; }
     DialogueSettings* TryGetDialogue(const std::string& guid) const;
 
-    float baseSpeechBubbleDelay() const { return _baseSpeechBubbleDelay + _extraSpeechTime; }
+    float baseSpeechBubbleDelay() const;
     float delayPerExtraLine() const { return _delayPerExtraLine; }
     float extraDelay() const;        // of the current language
     int fontSizeToAddToName() const; // likewise
-
-    /// The player wants more time to read.
-    void ToggleXLSpeech(bool use) { _extraSpeechTime = use ? _xlDelayTime : 0; }
 
     void OnLoaded() override;
 
@@ -40,10 +37,9 @@ private:
     std::vector<Ref<DialogueSettings>> _dialogues;
     float _baseSpeechBubbleDelay = 2; // seconds after the whole text is there
     float _delayPerExtraLine = 0.5f;  // for each line of text beyond the second
-    float _xlDelayTime = 5;
+    float _xlDelayTime = 5;           // more for players who set longer speech
     std::vector<BubbleDelayPerLanguage> _extraDelayPerLanguage;
     std::vector<NameFontSizePerLanguage> _addToNameFontSizePerLanguage;
-    float _extraSpeechTime = 0;
 };
 
 /// What the characters are called.

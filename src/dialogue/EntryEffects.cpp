@@ -2,13 +2,87 @@
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueSettings.h"
 #include "engine/object/Describe.h"
+#include "presentation/pans/CameraPannerManager.h"
+#include "presentation/pans/CameraPannerReference.h"
 #include "story/inventory/InventorySaveDataManager.h"
+#include "story/quests/QuestManager.h"
+#include "story/quests/QuestSaveDataManager.h"
+#include "story/quests/QuestSettings.h"
 
-// Each kind of thing that a line can do to the game.
+#include <sstream>
 
-class ReceiveItemDialogueEntryEffect : public DialogueEntryEffect {
-public:
+// Each kind of thing that a line can do to the game. Code never asks for them, so they have no header.
+
+/// One that moves the story: a dialogue with it is never skipped.
+struct ImportantEffect : DialogueEntryEffect {
     bool isImportant() const override { return true; }
+};
+RECORD(ImportantEffect).base<DialogueEntryEffect>();
+
+// ---- Quests ----
+
+struct UnlockQuestDialogueEntryEffect : ImportantEffect {
+    void Trigger(DialogueSettings&) override { QuestSaveDataManager::UnlockQuest(_questToUnlock.questId); }
+
+    QuestReference _questToUnlock;
+};
+RECORD(UnlockQuestDialogueEntryEffect)
+    .base<ImportantEffect>()
+    .called("UnlockQuest")
+    .field("questToUnlock", &UnlockQuestDialogueEntryEffect::_questToUnlock);
+
+struct CompleteQuestTaskDialogueEntryEffect : ImportantEffect {
+    void Trigger(DialogueSettings&) override
+    {
+        QuestSaveDataManager::SetQuestTaskStatus(
+            _questTaskToComplete.questId, _questTaskToComplete.questTaskId, QuestTaskStatus::Completed);
+    }
+
+    QuestAndTaskReference _questTaskToComplete;
+};
+RECORD(CompleteQuestTaskDialogueEntryEffect)
+    .base<ImportantEffect>()
+    .called("CompleteQuestTask")
+    .field("questTaskToComplete", &CompleteQuestTaskDialogueEntryEffect::_questTaskToComplete);
+
+/// The hero hands over what the task asks for.
+struct GiveQuestTaskItemsDialogueEntryEffect : ImportantEffect {
+    void Trigger(DialogueSettings&) override { QuestManager::QuestTaskGiveItems(_questTask); }
+
+    QuestAndTaskReference _questTask;
+};
+RECORD(GiveQuestTaskItemsDialogueEntryEffect)
+    .base<ImportantEffect>()
+    .called("GiveQuestTaskItems")
+    .field("questTask", &GiveQuestTaskItemsDialogueEntryEffect::_questTask);
+
+// ---- Items ----
+
+/// Out of the hero's bag.
+struct GiveItemDialogueEntryEffect : ImportantEffect {
+    void Trigger(DialogueSettings&) override
+    {
+        if (_all)
+            InventorySaveDataManager::TryRemoveAllItem(_item, _receiver);
+        else
+            InventorySaveDataManager::TryRemoveItem(_item, _count, _receiver);
+    }
+
+    Ref<ItemId> _item;
+    bool _all = false;
+    int _count = 1;
+    std::string _receiver;
+};
+RECORD(GiveItemDialogueEntryEffect)
+    .base<ImportantEffect>()
+    .called("GiveItem")
+    .needs("item", &GiveItemDialogueEntryEffect::_item)
+    .field("all", &GiveItemDialogueEntryEffect::_all)
+    .field("count", &GiveItemDialogueEntryEffect::_count)
+    .field("receiver", &GiveItemDialogueEntryEffect::_receiver);
+
+/// Into it.
+struct ReceiveItemDialogueEntryEffect : ImportantEffect {
     void Trigger(DialogueSettings&) override
     {
         NReceiveItem message;
@@ -17,19 +91,71 @@ public:
         InventorySaveDataManager::AddItem(_item, _count);
     }
 
-private:
-    friend struct Description<ReceiveItemDialogueEntryEffect>;
     Ref<ItemId> _item;
     int _count = 1;
 };
 RECORD(ReceiveItemDialogueEntryEffect)
-    .base<DialogueEntryEffect>()
+    .base<ImportantEffect>()
     .called("ReceiveItem")
     .needs("item", &ReceiveItemDialogueEntryEffect::_item)
     .field("count", &ReceiveItemDialogueEntryEffect::_count);
 
-class SetCharacterMoodEntryEffect : public DialogueEntryEffect {
-public:
+// ---- What is seen ----
+
+/// There, a while, and back.
+struct CameraPanEntryEffect : DialogueEntryEffect {
+    void Trigger(DialogueSettings&) override { CameraPannerManager::TriggerPann(_cameraPanner); }
+
+    Ref<CameraPannerReference> _cameraPanner;
+};
+RECORD(CameraPanEntryEffect)
+    .base<DialogueEntryEffect>()
+    .called("CameraPan")
+    .needs("cameraPanner", &CameraPanEntryEffect::_cameraPanner);
+
+/// There, to stay.
+struct CameraPanBeginEntryEffect : DialogueEntryEffect {
+    void Trigger(DialogueSettings&) override { CameraPannerManager::StartPann(_cameraPanner); }
+
+    Ref<CameraPannerReference> _cameraPanner;
+};
+RECORD(CameraPanBeginEntryEffect)
+    .base<DialogueEntryEffect>()
+    .called("CameraPanBegin")
+    .needs("cameraPanner", &CameraPanBeginEntryEffect::_cameraPanner);
+
+struct CameraPanEndEntryEffect : DialogueEntryEffect {
+    void Trigger(DialogueSettings&) override { CameraPannerManager::EndPann(_cameraPanner); }
+
+    Ref<CameraPannerReference> _cameraPanner;
+};
+RECORD(CameraPanEndEntryEffect)
+    .base<DialogueEntryEffect>()
+    .called("CameraPanEnd")
+    .needs("cameraPanner", &CameraPanEndEntryEffect::_cameraPanner);
+
+struct PopupInstructionEntryEffect : DialogueEntryEffect {
+    void Trigger(DialogueSettings&) override
+    {
+        std::ostringstream value;
+        value << _instructionIndex << "," << _dellay;
+        CTriggerOpenInstructionPopup command;
+        command.optionalValue = value.str();
+        Messenger::Dispatch(command);
+    }
+
+    int _instructionIndex = 0;
+    float _dellay = 0; // seconds
+};
+RECORD(PopupInstructionEntryEffect)
+    .base<DialogueEntryEffect>()
+    .called("PopupInstruction")
+    .field("instructionIndex", &PopupInstructionEntryEffect::_instructionIndex)
+    .field("dellay", &PopupInstructionEntryEffect::_dellay);
+
+// ---- Characters ----
+
+struct SetCharacterMoodEntryEffect : DialogueEntryEffect {
     void Trigger(DialogueSettings&) override
     {
         NDialogueCharacterMoodSet message;
@@ -38,8 +164,6 @@ public:
         Messenger::Dispatch(message, _character);
     }
 
-private:
-    friend struct Description<SetCharacterMoodEntryEffect>;
     CharacterIds _character = CharacterIds::None;
     CharacterMoodsUi _mood = CharacterMoodsUi::None;
 };
@@ -48,3 +172,57 @@ RECORD(SetCharacterMoodEntryEffect)
     .called("SetCharacterMood")
     .field("character", &SetCharacterMoodEntryEffect::_character)
     .field("mood", &SetCharacterMoodEntryEffect::_mood);
+
+struct PlayCharacterSoundEntryEffect : DialogueEntryEffect {
+    void Trigger(DialogueSettings&) override
+    {
+        NDialoguePlayCharacterSound message;
+        message.character = _character;
+        message.soundName = _soundName;
+        Messenger::Dispatch(message, _character);
+    }
+
+    CharacterIds _character = CharacterIds::None;
+    std::string _soundName;
+};
+RECORD(PlayCharacterSoundEntryEffect)
+    .base<DialogueEntryEffect>()
+    .called("PlayCharacterSound")
+    .field("character", &PlayCharacterSoundEntryEffect::_character)
+    .field("soundName", &PlayCharacterSoundEntryEffect::_soundName);
+
+struct CharacterAnimationBoolEntryEffect : DialogueEntryEffect {
+    void Trigger(DialogueSettings&) override
+    {
+        CDialogueSetCharacterAnimation command;
+        command.animationName = _parameter;
+        command.animationBool = _value;
+        Messenger::Dispatch(command, _character);
+    }
+
+    CharacterIds _character = CharacterIds::None;
+    std::string _parameter;
+    bool _value = false;
+};
+RECORD(CharacterAnimationBoolEntryEffect)
+    .base<DialogueEntryEffect>()
+    .called("CharacterAnimationBool")
+    .field("character", &CharacterAnimationBoolEntryEffect::_character)
+    .field("parameter", &CharacterAnimationBoolEntryEffect::_parameter)
+    .field("value", &CharacterAnimationBoolEntryEffect::_value);
+
+/// Whoever waits for it in the scene appears.
+struct TriggerAgentSpawnEntryEffect : ImportantEffect {
+    void Trigger(DialogueSettings&) override
+    {
+        CTriggerSpawn command;
+        command.spawnId = _dialogueAgentSpawnerId;
+        Messenger::Dispatch(command);
+    }
+
+    std::string _dialogueAgentSpawnerId;
+};
+RECORD(TriggerAgentSpawnEntryEffect)
+    .base<ImportantEffect>()
+    .called("TriggerAgentSpawn")
+    .field("dialogueAgentSpawnerId", &TriggerAgentSpawnEntryEffect::_dialogueAgentSpawnerId);

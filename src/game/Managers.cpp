@@ -2,6 +2,7 @@
 
 #include "core/level/settings/GameSettings.h"
 #include "core/spawn/SpawnManager.h"
+#include "dialogue/DialogueManager.h"
 #include "player/mover/JumpSettings.h"
 #include "presentation/pans/CameraPannerManager.h"
 #include "story/inventory/InspirationLevelSettings.h"
@@ -14,6 +15,7 @@
 void InitialiseManagers()
 {
     CameraPannerManager::Initialize();
+    DialogueManager::Initialise();
     QuestManager::Initialise(QuestMasterSettings::instance());
     InspirationLevelSettings::EnsureInitializing();
     ItemIdTransitionHelper::Initialize();

@@ -62,7 +62,8 @@ void PlayerInput::OnUpdate()
 {
     NewControls* controls = Controls();
     bool isReading = UIController::hasInstance() && UIController::instance()->HasActiveTabPanels();
-    if (GameManager::ShuldBePaused(true) || isReading || !_inputEnabled || !controls) {
+    if (GameManager::ShuldBePaused(true) || UIController::isInCriticalDialogue() || isReading ||
+        !_inputEnabled || !controls) {
         _pointers.clear();
         return _mover->Stop();
     }

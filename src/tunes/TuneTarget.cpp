@@ -9,6 +9,7 @@
 #include "tunes/TuneEmitter.h"
 #include "tunes/TuneImpactEmitter.h"
 #include "tunes/TuneReactorIndicatorWheel.h"
+#include "ui/root/UIController.h"
 
 COMPONENT(TuneTarget)
     .field("lureReactor", &TuneTarget::_lureReactor)
@@ -108,8 +109,21 @@ void TuneTarget::StartTuneEffect(Tune tune, int level, TuneEmitter& source)
         if (ITuneEffect* held = HeldEffectOf(tune))
             held->StartTuneEffect(tune, level, source);
     }
-    if (effect && effect->overrideIndicator() == TuneIndicatorState::WrongTune)
+    if (effect && effect->overrideIndicator() == TuneIndicatorState::WrongTune) {
+        _dialogueCheck.Start(this, StopForDialogue(tune, &source));
         TellWrongTune(tune);
+    }
+}
+
+/// What the tune does here may lead to a critical dialogue, and nobody plays on through that.
+Routine TuneTarget::StopForDialogue(Tune tune, Ref<TuneEmitter> source)
+{
+    co_await Seconds{1};
+    if (!UIController::isInCriticalDialogue())
+        co_return;
+    if (source)
+        StopTuneEffect(tune, *source);
+    Messenger::Dispatch(CForceStopTune{.tune = tune});
 }
 
 /// When an emitter begins, it tells those twice that come into its reach at that moment. The second time an instant

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/object/Component.h"
+#include "engine/run/RoutineSlot.h"
 #include "tunes/TuneContracts.h"
 
 #include <vector>
@@ -61,6 +61,7 @@ private:
     bool IsRepeated(Tune tune, int level, TuneEmitter& source);
     void TellMissingInspiration(Tune tune);
     void TellWrongTune(Tune tune);
+    Routine StopForDialogue(Tune tune, Ref<TuneEmitter> source);
 
     void ListenToCompletion(IBaseTuneEffect& effect);
     void StopListening();
@@ -82,6 +83,7 @@ private:
 
     std::optional<Tune> _currentTune; // the last that reached it; the wheel shows its effect
     Ref<IBaseTuneEffect> _listenedTo; // tells of its completion
+    RoutineSlot _dialogueCheck;
     bool _isWheelShown = false;
 
     struct {

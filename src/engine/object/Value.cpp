@@ -203,10 +203,12 @@ Json WriteEnum(int value, std::span<const std::pair<int, const char*>> names)
 
 void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& reader)
 {
-    if (!json.isObject() && type.alone >= 0)
-        return type.fields[size_t(type.alone)].read(record, json, reader);
-    if (!json.isObject())
+    if (!json.isObject()) {
+        for (const Type* each = &type; each; each = each->base)
+            if (each->alone >= 0)
+                return each->fields[size_t(each->alone)].read(record, json, reader);
         return reader.Problem("needs an object of fields");
+    }
     int before = reader.problems;
     for (const auto& [name, value] : json.members()) {
         FieldReader::Part part(reader, name);

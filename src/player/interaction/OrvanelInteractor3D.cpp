@@ -12,6 +12,7 @@
 #include "player/aids/RaycastPositionSource.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 #include "scripting/contracts/Requirements.h"
+#include "ui/root/UIController.h"
 
 static Vector3 Flat(Vector3 v)
 {
@@ -284,6 +285,11 @@ void OrvanelInteractor3D::Regrab(IGrabable& grabbable)
     if (previous)
         previous->OnRelease(*this, true);
     grabbable.OnGrab(*this);
+}
+
+bool OrvanelInteractor3D::canInteract() const
+{
+    return !_currentGrabbable && !_currentPickup && !UIController::isInCriticalDialogue();
 }
 
 IJumpInteractSpot* OrvanelInteractor3D::GetClosestJumpSpot(Vector3 direction) const

@@ -44,7 +44,7 @@ public:
     std::vector<IInteractionObject*> interactionObjects() const { return elements(); }
     InteractabilityStatus GetInteractability(IInteractionObject& object);
     float radius() const;
-    bool canInteract() const { return !_currentGrabbable && !_currentPickup; }
+    bool canInteract() const;
     /// What the interact button would act on; none when there is nothing.
     IInteractionObject* currentInteractable() const { return _currentInteractable; }
     /// What a jump would climb.

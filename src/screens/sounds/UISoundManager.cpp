@@ -189,7 +189,8 @@ void UISoundManager::OnCancel()
     for (const char* silent : {"InventoryPanel", "QuestPanel", "MapPanel", "PausePanel", "BlackBarsPanel"})
         if (current && Is(*current, silent))
             return;
-    Play(&Sounds::back);
+    if (!UIController::isInCriticalDialogue())
+        Play(&Sounds::back);
 }
 
 void UISoundManager::OnTextCarouselBtn(NTextCarouselBtn& message)

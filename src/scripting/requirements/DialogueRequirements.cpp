@@ -4,6 +4,7 @@
 #include "scripting/contracts/ComponentSetTrigger.h"
 #include "story/inventory/InspirationLevelSettings.h"
 #include "story/inventory/InventorySaveDataManager.h"
+#include "ui/root/UIController.h"
 
 // The questions that designers can ask in place, by their "type". Code never asks for them, so they have no header.
 // Others stand beside what they ask about.
@@ -36,6 +37,11 @@ struct WasJustInDialogueRequirement : DialogueRequirement {
 RECORD(WasJustInDialogueRequirement)
     .base<DialogueRequirement>()
     .field("invert", &WasJustInDialogueRequirement::_invert);
+
+struct NotInDialogueRequirement : DialogueRequirement {
+    bool isSatisfied() const override { return !UIController::isInCriticalDialogue(); }
+};
+RECORD(NotInDialogueRequirement).base<DialogueRequirement>();
 
 // ---- Of the state of something ----
 

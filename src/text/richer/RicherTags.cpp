@@ -6,6 +6,7 @@
 
 RECORD(RicherTagsSettings::RicherTagDefinitionData)
     .field("tagName", &RicherTagsSettings::RicherTagDefinitionData::tagName)
+    .alone()
     .field("description", &RicherTagsSettings::RicherTagDefinitionData::description);
 
 ASSET(RicherTagsSettings)
@@ -146,6 +147,8 @@ private:
     {
         auto known = _settings._tagTypesByName.find(Lowered(Replaced(_name, "/", "")));
         int types = known == _settings._tagTypesByName.end() ? 0 : known->second;
+        if (!types)
+            found.unknown.push_back(_name);
         if (types & RicherTagsSettings::RicherText)
             AddRicherTag();
         if (types & RicherTagsSettings::CharacterAnimation)

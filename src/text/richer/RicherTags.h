@@ -51,6 +51,7 @@ struct TaggedText {
     std::map<int, std::vector<TagCharacterAnimationData>> characterAnimations;
     std::map<int, std::vector<TagCharacterAnimationData>> portraitAnimations;
     std::map<int, std::vector<TagEventData>> events;
+    std::vector<std::string> unknown; // names that nobody knows
 };
 
 /// The tags that spoken texts know beside the marks of every label (Markup.h):

@@ -1,6 +1,7 @@
 #include "ui/root/UIController.h"
 
 #include "core/level/GameManager.h"
+#include "core/level/LevelManager.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/canvas/EventSystem.h"
@@ -133,6 +134,11 @@ bool UIController::isShowingBlackBars()
     return hasInstance() && IsShowing(instance()->_blackBarsPanel);
 }
 
+bool UIController::isInCriticalDialogue()
+{
+    return LevelManager::isReady() && hasInstance() && IsSeen(instance()->_criticalDialoguePanel);
+}
+
 bool UIController::HasActiveTabPanels() const
 {
     return IsShowing(_inventoryPanel) || IsShowing(_questPanel) || IsShowing(_mapPanel);
@@ -221,7 +227,8 @@ void UIController::TriggerPause()
     if (_pausePanel->isShowing())
         return OnCancel(true);
     bool isModalUp = currentModal() != _hudPanel && IsSeen(currentModal());
-    if (IsSeen(currentPanel()) || isModalUp || IsSeen(_lastPanel) || _isPopupShowing)
+    if (IsSeen(currentPanel()) || isInCriticalDialogue() || isModalUp || IsSeen(_lastPanel) ||
+        _isPopupShowing)
         return;
     if (IsShowing(_hudPanel))
         _hudPanel->Hide();

@@ -68,6 +68,8 @@ public:
     static bool isShowingCutscene();
     static bool isShowingPreloader();
     static bool isShowingBlackBars();
+    /// The full screen of a critical dialogue is there, or coming, or going, while the hero plays.
+    static bool isInCriticalDialogue();
     /// The story has given the player a map.
     static bool canShowMap();
     static void EnableMap();

@@ -1,0 +1,134 @@
+#include "dialogue/DialogueCheck.h"
+
+#include "dialogue/DialogueInstance.h"
+#include "dialogue/DialogueMasterSettings.h"
+#include "engine/run/Log.h"
+#include "story/inventory/ItemId.h"
+#include "story/quests/QuestSettings.h"
+#include "text/Strings.h"
+#include "text/localisation/LocalisationHelper.h"
+#include "text/richer/RicherTags.h"
+
+#include <set>
+
+// What one file can tell by itself, such as a text that isn't translated or an item that doesn't exist, is reported as
+// it is read.
+
+// ---- What tags name ----
+
+static bool IsQuest(const std::vector<std::string>& value)
+{
+    return !value.empty() && HasQuest(value[0]);
+}
+
+static bool IsTask(const std::vector<std::string>& value)
+{
+    QuestMasterSettings* all = QuestMasterSettings::instance();
+    if (!all || value.size() < 2)
+        return false;
+    QuestSettings* quest = all->TryGetQuest(value[0]);
+    quest = quest ? quest : all->TryGetQuestByName(value[0]);
+    return quest && quest->TryGetTask(value[1]);
+}
+
+static bool IsItem(const std::vector<std::string>& value)
+{
+    return !value.empty() && ItemIdTransitionHelper::GetItemId(value[0]);
+}
+
+static bool IsNumber(const std::vector<std::string>& value)
+{
+    return !value.empty() && ReadNumber(value[0]);
+}
+
+static const struct {
+    const char* tag;
+    bool (*isRight)(const std::vector<std::string>& value);
+    const char* what;
+} values[] = {
+    {"quest-unlock", IsQuest, "quest"},
+    {"quest-task-complete", IsTask, "task"},
+    {"quest-task-give-items", IsTask, "task"},
+    {"receive-item", IsItem, "item"},
+    {"give-item", IsItem, "item"},
+    {"open-end-panel", IsNumber, "number"},
+    {"open-instructions-popup", IsNumber, "number"},
+};
+
+static std::string ProblemOf(const TagEventData& tag, const DialogueInstance& dialogue)
+{
+    std::string value = tag.value;
+    if (tag.eventName.starts_with("quest-"))
+        dialogue.FindQuestReference(value, tag.eventName.starts_with("quest-task-"));
+    for (const auto& each : values)
+        if (tag.eventName == each.tag && !each.isRight(Split(value, ',')))
+            return "<" + tag.eventName + "=" + tag.value + "> names no " + each.what;
+    return "";
+}
+
+template <class T>
+static bool HasValue(const std::string& name)
+{
+    return std::any_of(std::begin(EnumNames<T>::all), std::end(EnumNames<T>::all),
+                       [&](const auto& each) { return Lowered(name) == Lowered(each.second); });
+}
+
+// ---- Lines ----
+
+static void CheckText(const std::string& key, const std::string& text, const DialogueInstance& dialogue)
+{
+    const RicherTagsSettings* tags = RicherTagsSettings::instance();
+    if (!tags)
+        return;
+    TaggedText read = tags->SearchForTags(text);
+    for (const std::string& name : read.unknown)
+        Log::Content(key, "nobody knows the tag <" + name + ">");
+    for (const auto& [place, events] : read.events)
+        for (const TagEventData& tag : events)
+            if (std::string problem = ProblemOf(tag, dialogue); !problem.empty())
+                Log::Content(key, problem);
+    for (const auto* animations : {&read.characterAnimations, &read.portraitAnimations})
+        for (const auto& [place, list] : *animations)
+            for (const TagCharacterAnimationData& tag : list)
+                if (!HasValue<CharacterIds>(tag.target))
+                    Log::Content(key, "<" + tag.animation + "=" + tag.target + "> names no character");
+}
+
+static void CheckDialogue(DialogueSettings& dialogue)
+{
+    std::string where = dialogue.address();
+    DialogueInstance instance(dialogue);
+    auto checkTexts = [&](const auto& entries) {
+        for (const auto* entry : entries) {
+            if (LocalisationHelper::CheckForRicherTagMismatches(entry->key()))
+                Log::Content(where, entry->key() + " has other tags in one language than in another");
+            for (const std::string& text : entry->GetAllTexts())
+                CheckText(where + ", " + entry->key(), text, instance);
+        }
+    };
+    checkTexts(dialogue.entries());
+    checkTexts(dialogue.options());
+
+    for (const MigratedDialogueEntryData* line : dialogue.entries())
+        if (line->character == CharacterIds::None)
+            Log::Content(where, line->key() + " is said by nobody");
+    if (dialogue.importance != DialogueImportance::Critical && !dialogue.options().empty())
+        Log::Content(where, "only critical dialogues can be answered");
+}
+
+void CheckDialogues()
+{
+    DialogueMasterSettings* all = DialogueMasterSettings::instance();
+    if (!all)
+        return;
+    ItemIdTransitionHelper::Initialize();
+    std::set<std::string> prefixes;
+    for (const Ref<DialogueSettings>& dialogue : all->dialogues()) {
+        if (!dialogue)
+            continue;
+        CheckDialogue(*dialogue);
+        if (!prefixes.insert(dialogue->localisationPrefixId).second)
+            Log::Content(dialogue->address(),
+                         "its texts are mixed with those of another dialogue with a like name");
+    }
+}

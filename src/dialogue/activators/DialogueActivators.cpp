@@ -1,0 +1,113 @@
+#include "core/level/LevelManager.h"
+#include "core/messages/LevelMessages.h"
+#include "core/save/Guid.h"
+#include "dialogue/DialogueManager.h"
+#include "dialogue/activators/Talking.h"
+#include "engine/object/Describe.h"
+#include "scripting/contracts/Requirements.h"
+
+// What lets a single dialogue begin. Code never asks for these components, so they have no header.
+
+/// Holds one dialogue, once in a game unless it may be repeated.
+class BaseDialogueActivator : public Saver {
+public:
+    virtual void StartDialogue()
+    {
+        auto onStarted = [this](DialogueInstance&) { _triggered = _triggered || _oneshot; };
+        DialogueManager::TryTriggerDialogue(_dialogueReference, &object(), {this, onStarted}, {},
+                                            _isForcingDialogueToPlay);
+    }
+
+    void Save(SaveData& data) override { data.SetBool("triggered", _triggered); }
+    void Load(const SaveData& data) override { _triggered = data.GetBool("triggered"); }
+
+protected:
+    void StartUnlessTriggered()
+    {
+        if (!_triggered)
+            StartDialogue();
+    }
+
+    bool _triggered = false;
+
+private:
+    friend struct Description<BaseDialogueActivator>;
+
+    DialogueReference _dialogueReference;
+    bool _oneshot = true;
+    bool _isForcingDialogueToPlay = false; // before all others that wait
+};
+
+COMPONENT(BaseDialogueActivator)
+    .base<Saver>()
+    .field("dialogueReference", &BaseDialogueActivator::_dialogueReference)
+    .field("oneshot", &BaseDialogueActivator::_oneshot)
+    .field("isForcingDialogueToPlay", &BaseDialogueActivator::_isForcingDialogueToPlay);
+
+/// The hero talks to it.
+struct InteractionDialogueActivator : BaseDialogueActivator, Talking {
+    SceneObject& sceneObject() override { return object(); }
+    void OnStart() override { WidenReach(object()); }
+
+    bool CanInteract(IInteractor&) override { return !_triggered && IsAllSatisfied(_requirements); }
+    void OnInteract(IInteractor&) override { StartUnlessTriggered(); }
+
+    std::vector<Ref<IInteractionRequirement>> _requirements;
+};
+
+COMPONENT(InteractionDialogueActivator)
+    .base<BaseDialogueActivator>()
+    .field("requirements", &InteractionDialogueActivator::_requirements);
+
+/// The hero comes near, or is there when the level begins.
+struct TriggerDialogue : BaseDialogueActivator {
+    void OnTriggerEnter(Collider& other) override
+    {
+        if (!IsHero(other))
+            return;
+        if (LevelManager::isReady())
+            return StartUnlessTriggered();
+        _isPlayerInTrigger = true;
+        Messenger::AddListener<NLevelReady, &TriggerDialogue::OnLevelReady>(this);
+    }
+
+    void OnTriggerExit(Collider& other) override
+    {
+        if (IsHero(other))
+            _isPlayerInTrigger = false;
+    }
+
+    void OnLevelReady()
+    {
+        Messenger::RemoveListener<NLevelReady, &TriggerDialogue::OnLevelReady>(this);
+        if (_isPlayerInTrigger)
+            StartUnlessTriggered();
+    }
+
+    bool _isPlayerInTrigger = false;
+};
+
+COMPONENT(TriggerDialogue).base<BaseDialogueActivator>();
+
+/// Something that it watches changes.
+struct NotifiedDialogue : BaseDialogueActivator {
+    void OnStart() override
+    {
+        for (const Ref<IChangeNotifier>& notifier : _notifiers)
+            if (notifier)
+                notifier->onChanged().Add(this, &NotifiedDialogue::OnNotifiedChange);
+    }
+
+    void OnNotifiedChange() { StartUnlessTriggered(); }
+
+    std::vector<Ref<IChangeNotifier>> _notifiers;
+};
+
+COMPONENT(NotifiedDialogue).base<BaseDialogueActivator>().field("notifiers", &NotifiedDialogue::_notifiers);
+
+/// A designer's trigger lets it begin.
+struct TriggerEffectDialogueActivator : BaseDialogueActivator, ITriggerEffect {
+    void Trigger() override { StartUnlessTriggered(); }
+};
+
+COMPONENT(TriggerEffectDialogueActivator).base<BaseDialogueActivator>();

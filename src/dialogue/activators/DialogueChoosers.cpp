@@ -1,0 +1,257 @@
+#include "core/lifetime/DisableNotifier.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/save/Guid.h"
+#include "dialogue/DialogueManager.h"
+#include "dialogue/activators/DialogueEntries.h"
+#include "dialogue/activators/Talking.h"
+#include "engine/object/Describe.h"
+
+// What characters have to say, depending on what has happened: the first entry of a list that may begin does. Code
+// never asks for these components, so they have no header.
+
+class DialogueChooserEntry : public DialogueEntry {
+public:
+    std::vector<DialogueChooserEntry>& directResponses() { return _directResponses; }
+    bool triggerNext() const { return _triggerNext; }
+    bool skipAbove() const { return _skipAbove; }
+    bool noTriggerOnEnter() const { return _noTriggerOnEnter; }
+
+private:
+    friend struct Description<DialogueChooserEntry>;
+
+    bool _triggerNext = false; // after it another one follows at once
+    bool _skipAbove = false;   // out of those below it
+    bool _noTriggerOnEnter =
+        false; // not just because the hero comes, but when something changes while he is there
+    std::vector<DialogueChooserEntry> _directResponses; // may follow before all others
+};
+
+RECORD(DialogueChooserEntry)
+    .base<DialogueEntry>()
+    .field("triggerNext", &DialogueChooserEntry::_triggerNext)
+    .field("skipAbove", &DialogueChooserEntry::_skipAbove)
+    .field("noTriggerOnEnter", &DialogueChooserEntry::_noTriggerOnEnter)
+    .field("directResponses", &DialogueChooserEntry::_directResponses);
+
+class BaseDialogueChooser : public Saver, public IChangeNotifier {
+public:
+    bool isInDialogue() const { return _currentDialogueInstance; }
+    void StartDialogue() { QueueDialogue(TryGetDialogue(), false); }
+    /// A dialogue was to be followed by another one, and there is none.
+    Event<>& onChanged() override { return _onChanged; }
+
+    void Save(SaveData& data) override { SaveTriggered(data, _entries); }
+    void Load(const SaveData& data) override { LoadTriggered(data, _entries); }
+
+protected:
+    using Entry = DialogueChooserEntry;
+
+    virtual bool CanStartEntry(const Entry& entry) const;
+    /// What may begin now, or follow `lastEntry`; none when nothing may.
+    Entry* TryGetDialogue(Entry* lastEntry = nullptr);
+
+private:
+    friend struct Description<BaseDialogueChooser>;
+
+    void QueueDialogue(Entry* entry, bool queueFirst);
+    void OnStarted(Entry& entry, DialogueInstance& instance);
+    void OnComplete(Entry& entry);
+    void OnCancelled(const Entry& entry);
+
+    DialogueRequirements _commonRequirements; // of all entries
+    // Something that stands in for a character.
+    CharacterIds _dialogueCharacterOverrider = CharacterIds::None;
+    Ref<SceneObject> _characterOverriderTransform;
+    std::vector<Entry> _entries; // the most urgent first
+
+    Event<> _onChanged;
+    Ref<DialogueInstance> _currentDialogueInstance;
+};
+
+COMPONENT(BaseDialogueChooser)
+    .base<Saver>()
+    .field("commonRequirements", &BaseDialogueChooser::_commonRequirements)
+    .field("dialogueCharacterOverrider", &BaseDialogueChooser::_dialogueCharacterOverrider)
+    .field("characterOverriderTransform", &BaseDialogueChooser::_characterOverriderTransform)
+    .field("entries", &BaseDialogueChooser::_entries);
+
+// ---- The choice ----
+
+bool BaseDialogueChooser::CanStartEntry(const Entry& entry) const
+{
+    const DialogueReference& dialogue = entry.dialogueReference();
+    if (!object().activeInHierarchy() || DialogueManager::IsQueuedOrRunning(dialogue))
+        return false;
+    bool canWait = DialogueManager::GetDialogueImportance(dialogue) < DialogueImportance::Important;
+    return !(canWait && DialogueManager::isAnyQueuedOrRunning()) && entry.CanStartDialogue();
+}
+
+DialogueChooserEntry* BaseDialogueChooser::TryGetDialogue(Entry* lastEntry)
+{
+    if (!IsAllSatisfied(_commonRequirements))
+        return nullptr;
+    if (lastEntry)
+        for (Entry& response : lastEntry->directResponses())
+            if (response.CanStartDialogue())
+                return &response;
+
+    // The last one may have been such a response, which isn't in the list.
+    auto last =
+        std::find_if(_entries.begin(), _entries.end(), [&](Entry& each) { return &each == lastEntry; });
+    bool isBelowLast = last != _entries.end() && last->skipAbove();
+    for (auto entry = isBelowLast ? last + 1 : _entries.begin(); entry != _entries.end(); ++entry)
+        if (entry != last && CanStartEntry(*entry))
+            return &*entry;
+    return nullptr;
+}
+
+// ---- One dialogue after the other ----
+
+void BaseDialogueChooser::QueueDialogue(Entry* entry, bool queueFirst)
+{
+    if (!entry)
+        return;
+    const DialogueReference& dialogue = entry->dialogueReference();
+    if (_currentDialogueInstance &&
+        (_currentDialogueInstance->guid() == dialogue.dialogueId() ||
+         DialogueManager::GetDialogueImportance(dialogue) < _currentDialogueInstance->importance()))
+        return;
+
+    DialogueManager::CharacterOverrides overrides;
+    if (_dialogueCharacterOverrider != CharacterIds::None)
+        overrides.push_back({_dialogueCharacterOverrider, _characterOverriderTransform});
+    auto onStarted = [this, entry](DialogueInstance& instance) { OnStarted(*entry, instance); };
+    DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, onStarted}, {},
+                                        queueFirst || entry->isForcingDialogueToPlay(), std::move(overrides));
+}
+
+void BaseDialogueChooser::OnStarted(Entry& entry, DialogueInstance& instance)
+{
+    if (_currentDialogueInstance == &instance)
+        return; // it was interrupted, and goes on
+    entry.SetTriggered(true);
+    if (entry.hasDialogueCompleteTracker())
+        DialogueManager::SaveBefore();
+    _currentDialogueInstance = &instance;
+    instance.OnComplete.Add(this, [this, &entry](DialogueInstance&) { OnComplete(entry); });
+    instance.OnCancelled.Add(this, [this, &entry](DialogueInstance&) { OnCancelled(entry); });
+}
+
+void BaseDialogueChooser::OnComplete(Entry& entry)
+{
+    entry.OnComplete();
+    _currentDialogueInstance = nullptr;
+    if (entry.triggerNext()) {
+        Entry* next = TryGetDialogue(&entry);
+        if (next)
+            QueueDialogue(next, DialogueManager::GetDialogueImportance(next->dialogueReference()) >=
+                                    DialogueImportance::Important);
+        else
+            _onChanged();
+    }
+    if (entry.hasDialogueCompleteTracker())
+        DialogueManager::SaveAfter();
+}
+
+void BaseDialogueChooser::OnCancelled(const Entry& entry)
+{
+    entry.OnCancelled();
+    if (entry.hasDialogueCompleteTracker())
+        DialogueManager::SaveAfter();
+}
+
+// ---- When it begins ----
+
+/// The hero talks to it.
+struct InteractionDialogueChooser : BaseDialogueChooser, Talking {
+    SceneObject& sceneObject() override { return object(); }
+    void OnStart() override { WidenReach(object()); }
+
+    bool CanInteract(IInteractor&) override { return !isInDialogue() && TryGetDialogue(); }
+    void OnInteract(IInteractor&) override { StartDialogue(); }
+};
+
+COMPONENT(InteractionDialogueChooser).base<BaseDialogueChooser>();
+
+/// The hero comes near, or something that it watches changes while he is there.
+struct TriggerDialogueChooser : BaseDialogueChooser, IOrvanelBehaviour {
+    Routine ManualAwake() override
+    {
+        for (const Ref<IChangeNotifier>& notifier : _notifiers)
+            if (notifier)
+                notifier->onChanged().Add(this, &TriggerDialogueChooser::OnNotifiedChange);
+        co_return;
+    }
+
+    Routine ManualStart() override
+    {
+        _started = true;
+        if (_playerInRange)
+            StartDialogueFromTrigger();
+        co_return;
+    }
+
+    void OnTriggerEnter(Collider& other) override
+    {
+        if (!IsHero(other))
+            return;
+        if (_started)
+            StartDialogueFromTrigger();
+        _playerInRange = true;
+        if (DisableNotifier* notifier = DisableNotifier::FetchComponent(&other.object())) {
+            notifier->OnDisabled.Remove(this, &TriggerDialogueChooser::PlayerLeft);
+            notifier->OnDisabled.Add(this, &TriggerDialogueChooser::PlayerLeft);
+        }
+    }
+
+    void OnTriggerExit(Collider& other) override
+    {
+        if (!IsHero(other))
+            return;
+        _playerInRange = false;
+        if (DisableNotifier* notifier = DisableNotifier::FetchComponent(&other.object()))
+            notifier->OnDisabled.Remove(this, &TriggerDialogueChooser::PlayerLeft);
+    }
+
+    /// Switched off inside: nobody leaves by that.
+    void PlayerLeft(DisableNotifier& notifier)
+    {
+        notifier.OnDisabled.Remove(this, &TriggerDialogueChooser::PlayerLeft);
+        _playerInRange = false;
+    }
+
+    void OnNotifiedChange()
+    {
+        if (_playerInRange)
+            StartDialogue();
+    }
+
+    void StartDialogueFromTrigger()
+    {
+        _startingFromTrigger = true;
+        StartDialogue();
+        _startingFromTrigger = false;
+    }
+
+    bool CanStartEntry(const Entry& entry) const override
+    {
+        return !(_startingFromTrigger && entry.noTriggerOnEnter()) &&
+               BaseDialogueChooser::CanStartEntry(entry);
+    }
+
+    std::vector<Ref<IChangeNotifier>> _notifiers;
+    bool _playerInRange = false;
+    bool _started = false;
+    bool _startingFromTrigger = false;
+};
+
+COMPONENT(TriggerDialogueChooser)
+    .base<BaseDialogueChooser>()
+    .field("notifiers", &TriggerDialogueChooser::_notifiers);
+
+/// A designer's trigger lets it begin.
+struct TriggerEffectDialogueChooser : BaseDialogueChooser, ITriggerEffect {
+    void Trigger() override { StartDialogue(); }
+};
+
+COMPONENT(TriggerEffectDialogueChooser).base<BaseDialogueChooser>();

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "core/save/SaveData.h"
+#include "core/save/SavedBoolReference.h"
+#include "dialogue/DialogueReference.h"
+#include "scripting/DialogueRequirement.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+/// One of several dialogues that somebody may begin with: {"dialogueReference": "Hello", "oneshot": true}, or just
+/// "Hello".
+class DialogueEntry {
+public:
+    const DialogueReference& dialogueReference() const { return _dialogueReference; }
+    bool isOneshot() const { return _oneshot; }
+    bool isForcingDialogueToPlay() const { return _isForcingDialogueToPlay; }
+    bool isTriggered() const { return _triggered; }
+    void SetTriggered(bool triggered) { _triggered = triggered; }
+    bool hasDialogueCompleteTracker() const { return _dialogueCompleteTracker; }
+
+    bool CanStartDialogue() const;
+    void OnComplete() const;
+    void OnCancelled() const;
+
+private:
+    friend struct Description<DialogueEntry>;
+
+    DialogueRequirements _requirements; // all of them
+    DialogueReference _dialogueReference;
+    bool _oneshot = false;                 // once in a game
+    bool _isForcingDialogueToPlay = false; // before all others that wait
+    Ref<SavedBoolReference> _dialogueCompleteTracker;
+    bool _completeTrackerOnCanceled = false;
+
+    bool _triggered = false; // has started
+};
+
+// ---- Which entries of a list have started ----
+
+inline std::string TriggeredKey(size_t index)
+{
+    return "DialogueEntry" + std::to_string(index) + "Triggered";
+}
+
+/// Writes nothing for a list in which all can be repeated.
+template <class Entry>
+void SaveTriggered(SaveData& data, const std::vector<Entry>& entries)
+{
+    if (std::any_of(entries.begin(), entries.end(), [](const Entry& each) { return each.isOneshot(); }))
+        for (size_t i = 0; i < entries.size(); ++i)
+            data.SetBool(TriggeredKey(i), entries[i].isTriggered());
+}
+
+template <class Entry>
+void LoadTriggered(const SaveData& data, std::vector<Entry>& entries)
+{
+    for (size_t i = 0; i < entries.size(); ++i)
+        entries[i].SetTriggered(data.GetBool(TriggeredKey(i)));
+}

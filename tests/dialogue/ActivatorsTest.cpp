@@ -1,0 +1,203 @@
+#include "core/save/Guid.h"
+#include "core/save/SavedBoolReference.h"
+#include "dialogue/TalkWorld.h"
+#include "engine/assets/Assets.h"
+#include "engine/object/Describe.h"
+#include "interactables/InteractionContracts.h"
+#include "player/interaction/OrvanelInteractor3D.h"
+#include "story/inventory/InventorySaveDataManager.h"
+
+/// Something that designers can let change.
+struct TestChange : Component, IChangeNotifier {
+    Event<>& onChanged() override { return changed; }
+    Event<> changed;
+};
+COMPONENT(TestChange);
+
+class ActivatorsTest : public TalkWorld {
+protected:
+    ItemId* const harmonica = Assets::Load<ItemId>("items/Harmonica");
+
+    /// Talks to it as the hero does. False when there is nothing to say.
+    bool Talk(SceneObject& to) const
+    {
+        auto* partner = to.Get<IActvatable>();
+        if (!partner->CanInteract(*hero->interactor()))
+            return false;
+        partner->OnInteract(*hero->interactor());
+        return true;
+    }
+
+    /// As it is after the game was left and continued.
+    static SceneObject& Again(SceneObject& object, const char* authored)
+    {
+        JSONSaveData record;
+        object.Get<ISaveable>()->Save(record);
+        DestroyNow(&object);
+        SceneObject& again = Make(authored);
+        again.Get<ISaveable>()->Load(record);
+        return again;
+    }
+};
+
+TEST_F(ActivatorsTest, SayAOneShotDialogueOnce)
+{
+    const char* authored =
+        R"({"components": {"GuidComponent": {"guid": "a"}, "SphereCollider": {"isTrigger": true},
+        "InteractionDialogueActivator": {"dialogueReference": "Hello"}}})";
+    SceneObject* miller = &Make(authored);
+    Frames();
+    EXPECT_EQ(miller->Get<SphereCollider>()->radius(), 2);
+
+    bubbles->isRefusing = true;
+    EXPECT_TRUE(Talk(*miller));
+    bubbles->isRefusing = false;
+    EXPECT_TRUE(Talk(*miller)) << "nobody has heard it yet";
+    EXPECT_EQ(shown(), "Hello ");
+    EndBubble();
+    EXPECT_FALSE(Talk(*miller));
+    EXPECT_FALSE(Talk(Again(*miller, authored)));
+}
+
+TEST_F(ActivatorsTest, SpeakWhenTheHeroComes)
+{
+    Make(R"({"position": [5, 0, 0], "components": {"BoxCollider": {"isTrigger": true, "size": [2, 2, 2]},
+        "TriggerDialogue": {"dialogueReference": "Weather"}}})");
+    Frames(5);
+    EXPECT_EQ(shown(), "");
+    hero->Teleport({5, 0, 0}, Math::identity);
+    Frames(5);
+    EXPECT_EQ(shown(), "Weather ");
+}
+
+TEST_F(ActivatorsTest, ChooseByChanceAmongWhatMayBeSaid)
+{
+    SceneObject& crowd = Make(R"({"components": {"TriggerEffectRandomDialogueActivator": {"entries": [
+        {"dialogueReference": "Hello", "oneshot": true},
+        {"dialogueReference": "Thoughts", "requirements": [{"type": "InventoryCount", "itemId": "items/Harmonica", "minCount": 1}]},
+        "Weather"]}}})");
+    std::string said;
+    for (int i = 0; i < 30; ++i) {
+        crowd.Get<ITriggerEffect>()->Trigger();
+        crowd.Get<ITriggerEffect>()->Trigger(); // it is speaking
+        said += shown();
+        EndBubble();
+    }
+    EXPECT_EQ(said.find("Hello"), said.rfind("Hello"));
+    EXPECT_NE(said.find("Hello"), said.npos);
+    EXPECT_NE(said.find("Weather Weather"), said.npos);
+    EXPECT_EQ(said.find("Thoughts"), said.npos);
+}
+
+// ---- Choosers ----
+
+TEST_F(ActivatorsTest, SayTheFirstThatFits)
+{
+    const char* authored =
+        R"({"components": {"GuidComponent": {"guid": "b"}, "InteractionDialogueChooser": {"entries": [
+        {"dialogueReference": "Hello", "oneshot": true}, "Weather"]}}})";
+    SceneObject& miller = Make(authored);
+    EXPECT_TRUE(Talk(miller));
+    EXPECT_EQ(shown(), "Hello ");
+    EXPECT_FALSE(Talk(miller)) << "he is speaking";
+    EndBubble();
+    EXPECT_TRUE(Talk(Again(miller, authored)));
+    EXPECT_EQ(shown(), "Weather ");
+}
+
+TEST_F(ActivatorsTest, SpeakAsDesignersReadInTheReadme)
+{
+    std::string page = *Files::Read(Files::Path(CONTENT_DIR) / "README.md");
+    size_t start = page.rfind("```json\n", page.find("\"name\": \"Miller\"")) + 8;
+    SceneObject& miller = Make(page.substr(start, page.find("```", start) - start).c_str());
+    auto* pear = Assets::Load<ItemId>("items/Pear");
+
+    Talk(miller);
+    EXPECT_EQ(shown(), "Miller greets ");
+    EndBubble();
+    EXPECT_EQ(shown(), "Miller is hungry ");
+    EndBubble();
+    InventorySaveDataManager::AddItem(pear, 3);
+    for (const char* expected : {"Miller has pears ", "Miller on the weather ", "Miller on the weather "}) {
+        Talk(miller);
+        EXPECT_EQ(shown(), expected);
+        EndBubble();
+    }
+}
+
+TEST_F(ActivatorsTest, LetOneDialogueFollowTheOther)
+{
+    SceneObject& miller = Make(R"({"components": {"InteractionDialogueChooser": {"entries": [
+        {"dialogueReference": "Hello", "oneshot": true, "triggerNext": true, "directResponses": ["Thoughts"]},
+        "Weather"]}}})");
+    Talk(miller);
+    EndBubble();
+    EXPECT_EQ(shown(), "Thoughts ");
+    EndBubble();
+    EXPECT_EQ(shown(), "");
+    EXPECT_TRUE(Talk(miller));
+    EXPECT_EQ(shown(), "Weather ");
+}
+
+TEST_F(ActivatorsTest, LookForWhatFollowsFromTheTopOrFromThere)
+{
+    for (bool skipAbove : {false, true}) {
+        InventorySaveDataManager::TryRemoveAllItem(harmonica);
+        std::string authored = R"({"components": {"InteractionDialogueChooser": {"entries": [
+            {"dialogueReference": "Weather", "requirements": [{"type": "InventoryCount", "itemId": "items/Harmonica", "minCount": 1}]},
+            {"dialogueReference": "Hello", "triggerNext": true, "skipAbove": )";
+        SceneObject& miller = Make((authored + (skipAbove ? "true" : "false") + "}]}}}").c_str());
+        bool isOver = false;
+        miller.Get<IChangeNotifier>()->onChanged().Add(nullptr, [&] { isOver = true; });
+        Talk(miller);
+        EXPECT_EQ(shown(), "Hello ");
+        InventorySaveDataManager::AddItem(harmonica, 1);
+        EndBubble();
+        EXPECT_EQ(shown(), skipAbove ? "" : "Weather ");
+        EXPECT_EQ(isOver, skipAbove);
+        bubbles->StopAllDialogues();
+        DestroyNow(&miller);
+    }
+}
+
+TEST_F(ActivatorsTest, KeepAsAFactThatSomethingWasSaid)
+{
+    SceneObject& miller = Make(R"({"components": {"InteractionDialogueChooser": {"entries": [
+        {"dialogueReference": "Hello", "dialogueCompleteTracker": "facts/Greeted"}]}}})");
+    auto* greeted = Assets::Load<SavedBoolReference>("facts/Greeted");
+    Talk(miller);
+    EXPECT_FALSE(greeted->value());
+    EXPECT_TRUE(SaveManager::isSavingDisabled());
+    EndBubble();
+    EXPECT_TRUE(greeted->value());
+    EXPECT_FALSE(SaveManager::isSavingDisabled());
+}
+
+TEST_F(ActivatorsTest, ChangeNothingWhenTheyAreRefused)
+{
+    SceneObject& miller = Make(R"({"components": {"TriggerEffectDialogueChooser": {"entries": [
+        {"dialogueReference": "Nobody", "oneshot": true}]}}})");
+    miller.Get<ITriggerEffect>()->Trigger();
+    JSONSaveData record;
+    miller.Get<ISaveable>()->Save(record);
+    EXPECT_FALSE(record.GetBool("DialogueEntry0Triggered", true));
+}
+
+TEST_F(ActivatorsTest, WaitForAChangeWhileTheHeroIsThere)
+{
+    SceneObject& zone = Make(R"({"position": [5, 0, 0], "components": {
+        "BoxCollider": {"isTrigger": true, "size": [2, 2, 2]},
+        "TriggerDialogueChooser": {"notifiers": ["Mill"], "entries": [{"dialogueReference": "Hello", "noTriggerOnEnter": true}]}},
+        "children": [{"name": "Mill", "components": {"TestChange": {}}}]})");
+    auto* behaviour = zone.Get<IOrvanelBehaviour>();
+    behaviour->ManualAwake().Step();
+    behaviour->ManualStart().Step();
+    Event<>& change = Scenes::Get<TestChange>()->changed;
+
+    change();
+    hero->Teleport({5, 0, 0}, Math::identity);
+    Frames(5);
+    EXPECT_EQ(shown(), "");
+    change();
+    EXPECT_EQ(shown(), "Hello ");
+}

@@ -1,0 +1,94 @@
+#include "core/events/BlockingEventsManager.h"
+#include "core/messages/LevelMessages.h"
+#include "dialogue/TalkWorld.h"
+#include "text/settings/SettingsManager.h"
+
+class DialogueManagerTest : public TalkWorld {
+protected:
+    /// "started", "failed", or nothing yet.
+    std::string Ask(const char* dialogue, bool isForced = false)
+    {
+        answer.clear();
+        auto onStarted = [this](DialogueInstance&) { answer = "started"; };
+        auto onFailed = [this] { answer = "failed"; };
+        DialogueManager::TryTriggerDialogue(DialogueReference(dialogue), &hero->object(),
+                                            {nullptr, onStarted}, {nullptr, onFailed}, isForced);
+        return answer;
+    }
+
+    std::string answer;
+};
+
+TEST_F(DialogueManagerTest, RefusesWhatCantBeSaid)
+{
+    EXPECT_EQ(Ask(""), "failed");
+    EXPECT_EQ(Ask("Unwritten"), "failed");
+    EXPECT_EQ(Ask("Nobody"), "failed");
+
+    bubbles->isRefusing = true; // it is off the screen
+    EXPECT_EQ(Ask("Hello"), "");
+    EXPECT_FALSE(DialogueManager::isAnyQueuedOrRunning());
+}
+
+TEST_F(DialogueManagerTest, LetsDialoguesWaitForTheirTurn)
+{
+    EXPECT_EQ(Ask("Thoughts"), "started");
+    EXPECT_EQ(Ask("Thoughts"), "") << "it is being said";
+    EXPECT_EQ(Ask("Weather"), "failed") << "the hero says something that matters more";
+    EXPECT_EQ(shown(), "Thoughts ");
+
+    EXPECT_EQ(Ask("Secret"), "started");
+    EXPECT_EQ(shown(), "Secret!");
+    EXPECT_EQ(Ask("Hello"), "");
+    EXPECT_EQ(Ask("Weather", true), "");
+    fullScreen->shown->SetComplete();
+    Play(1);
+    EXPECT_EQ(shown(), "Weather ") << "a forced one comes next";
+    EXPECT_EQ(answer, "started");
+}
+
+TEST_F(DialogueManagerTest, SkipsIdleTalkForThoseWhoDontLikeIt)
+{
+    SettingsManager::Initialise();
+    SettingsManager::skipNonImportantTalk = true;
+    EXPECT_EQ(Ask("Hello"), "failed");
+    EXPECT_EQ(Ask("Thoughts"), "started");
+    EndBubble();
+    EXPECT_EQ(Ask("Pear"), "started") << "it gives something";
+    EndBubble();
+
+    DialogueManager::StartDialogue(DialogueReference("Pear"), nullptr, {},
+                                   {nullptr, [this] { answer = "failed"; }});
+    EXPECT_EQ(answer, "failed") << "in a cutscene that doesn't count";
+}
+
+static int saves = 0;
+static void OnSave()
+{
+    ++saves;
+}
+
+TEST_F(DialogueManagerTest, SavesAroundACriticalDialogueAndNotWithinIt)
+{
+    Messenger::AddListener<CLevelSave, OnSave>();
+    saves = 0;
+    Ask("Secret");
+    EXPECT_EQ(saves, 1);
+    EXPECT_FALSE(SaveManager::Save());
+    fullScreen->shown->SetComplete();
+    EXPECT_EQ(saves, 2);
+    EXPECT_FALSE(SaveManager::isSavingDisabled());
+}
+
+TEST_F(DialogueManagerTest, SilencesACharacterUnlessItIsCritical)
+{
+    Ask("Hello");
+    DialogueManager::StopDialogueByCharacterID(CharacterIds::Orvanel);
+    EXPECT_EQ(shown(), "Hello ");
+    DialogueManager::StopDialogueByCharacterID(CharacterIds::Brannock);
+    EXPECT_EQ(shown(), "");
+
+    Ask("Secret");
+    DialogueManager::StopDialogueByCharacterID(CharacterIds::Brannock);
+    EXPECT_EQ(shown(), "Secret!");
+}
