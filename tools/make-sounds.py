@@ -214,6 +214,80 @@ for name, notes in {"happy": ["E5", "A5"], "sad": ["E4", "C4"], "angry": ["D4", 
     sound("ui/mood-" + name, 0.25)(lambda notes=notes: tune(Take(), flute, " ".join(n + ":.5" for n in notes), 0.22))
 
 
+# ---- Voices ----
+# Nobody says real words: letters that appear on the screen are heard as syllables, and a change of mood as a few of them.
+
+VOWELS = {"a": (800, 1150, 2900), "e": (530, 1840, 2480), "i": (300, 2250, 3000), "o": (450, 800, 2830),
+          "u": (325, 650, 2700), "m": (220, 900, 2200)}
+
+
+def vowel(name, hertz, size):
+    """One turn of a voice that holds a vowel. A small head has small hollows, which ring higher."""
+    def ring(frequency):
+        return sum(loud / (1 + ((frequency - place / size) / (60 + 0.07 * place / size)) ** 2)
+                   for place, loud in zip(VOWELS[name], (1, 0.5, 0.15)))
+    return wave(*((ring(n * hertz) + 0.01) / n ** 0.5 for n in range(1, min(40, int(9000 / hertz)))))
+
+
+def syllable(hertz, vowels, seconds, size=1.0, glide=1.0, rough=0.0, breath=0.0):
+    """Glides from vowel to vowel, and in pitch: 2 is an octave up. `rough` is a creak, `breath` a whisper."""
+    noise = random.Random(int(hertz) + len(vowels))
+    tables = [vowel(each, hertz, size) for each in vowels]
+    tables.append(tables[-1])
+    out, phase, air = [], 0.0, 0.0
+    length = int(seconds * RATE)
+    for i in range(length):
+        share = i / length
+        phase += hertz * glide ** share * (1 + rough * noise.uniform(-0.5, 0.5)) / RATE
+        at = min(share * 1.6, 1.0) * (len(tables) - 2)
+        mix = at - int(at)
+        place = int(phase % 1 * 2048)
+        tone = (1 - mix) * tables[int(at)][place] + mix * tables[int(at) + 1][place]
+        creak = 1 - rough * (int(phase) % 2)
+        air += 0.5 * (noise.uniform(-1, 1) - air)
+        loud = min(i / RATE / 0.012, 1.0, (length - i) / RATE / 0.045)
+        out.append(loud * (creak * tone + breath * air))
+    return out
+
+
+# How each one speaks: pitch, what the syllables are made of, how long they are, and the sound of the voice.
+SPEAKERS = {
+    "orvanel": (185, "ua oe ea io", 0.11, {"breath": 0.15}),
+    "bramwistle": (98, "mo ua mu oa", 0.13, {"size": 1.15, "rough": 0.35, "glide": 0.85}),
+    "duck": (290, "ae ea ae a", 0.09, {"size": 0.75, "rough": 0.3, "glide": 0.8}),
+    "hedgehog": (440, "mi i ie mi", 0.08, {"size": 0.6, "breath": 0.5}),
+    "rumbelow": (73, "uo mu u ou", 0.14, {"size": 1.3, "glide": 0.75}),
+    "brannock": (146, "a ao ea a", 0.12, {"size": 1.05, "rough": 0.15, "glide": 1.15}),
+    "pimsey": (349, "ia ie ea i", 0.08, {"size": 0.72, "glide": 1.2}),
+    "durrow": (116, "oa mo ou mm", 0.16, {"size": 1.1, "breath": 0.3, "glide": 0.75}),
+    "tobrin": (220, "eo oa ie ao", 0.11, {"size": 0.95, "glide": 1.1}),
+}
+
+# In steps of a half-tone above the usual pitch, and how slowly.
+MOODS = {"happy": ((0, 4, 9), 0.9), "sad": ((0, -2, -5), 1.7), "angry": ((-3, -3, -5), 1.1), "plain": ((0, -1), 1.0),
+         "asking": ((0, 7), 1.3)}
+
+
+def utter(speaker, steps, slowness):
+    hertz, syllables, seconds, timbre = SPEAKERS[speaker]
+    take, at = Take(), 0.0
+    for step, vowels in zip(steps, syllables.split()):
+        take.lay(syllable(hertz * 2 ** (step / 12), vowels, seconds * slowness, **timbre), at)
+        at += seconds * slowness * 0.9
+    return take
+
+
+for name, (hertz, syllables, seconds, timbre) in SPEAKERS.items():
+    for i, vowels in enumerate(syllables.split(), 1):
+        sound(f"voices/{name}-{i}", 0.2)(
+            lambda hertz=hertz * 2 ** ((i - 2) / 12), vowels=vowels, seconds=seconds, timbre=timbre:
+            syllable(hertz, vowels, seconds, **timbre))
+    for mood, (steps, slowness) in MOODS.items():
+        if name != "orvanel" and (mood != "angry" or name in ("bramwistle", "tobrin")):
+            sound(f"voices/{name}-{mood}", 0.25)(
+                lambda name=name, steps=steps, slowness=slowness: echo(utter(name, steps, slowness), tail=0.4, volume=0.1))
+
+
 # ---- The wanderer ----
 
 for i in range(1, 4):

@@ -27,7 +27,10 @@ static constexpr CharacterVoice voices[] = {
     {16, Id::GrovletStampCollector, Music::Grovlet},
     {17, Id::GrovletVillage, Music::Grovlet},
     {18, Id::GrovletVoluntaryOrchestra, Music::Grovlet},
+    {19, Id::Hedgehog, Music::None},
+    {51, Id::Tobrin, Music::None},
     {70, Id::DuckMama, Music::None},
+    {110, Id::Bramwistle, Music::None},
     {150, Id::Zibberling, Music::Zibberling},
     {152, Id::Skarrow, Music::Skarrow},
     {232, Id::Nettabo, Music::None},
@@ -41,6 +44,7 @@ static constexpr CharacterVoice voices[] = {
     {374, Id::Squirrel, Music::None},
     {375, Id::Spider, Music::None},
     {391, Id::Pimsey, Music::None},
+    {392, Id::Brannock, Music::None},
     {394, Id::Quellip, Music::Quellip},
 };
 

@@ -50,7 +50,10 @@ enum class AudioCharacterId {
     Squirrel,
     Quellip,
     Pimsey,
-    Hedgehog
+    Hedgehog,
+    Bramwistle,
+    Brannock,
+    Tobrin
 };
 
 enum class CharacterMood {

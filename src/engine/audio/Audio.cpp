@@ -83,6 +83,7 @@ struct AudioState {
     Mixer mixer;
     std::unique_ptr<Speaker> speaker;
     std::map<uint64_t, Instance> instances;
+    std::map<const SoundEvent*, int64_t> restsUntil; // on the clock
     uint64_t lastId = 0;
     std::map<std::string, float, std::less<>> volumes;
     std::minstd_rand chance; // its own, so that no sound changes what happens in the game
@@ -219,6 +220,12 @@ void Sound::Start()
         return;
 
     const SoundEvent& event = *instance->event;
+    if (event.rest > 0) {
+        int64_t& restsUntil = audio->restsUntil[&event];
+        if (Audio::clock() < restsUntil)
+            return;
+        restsUntil = Audio::clock() + int64_t(event.rest * float(Audio::sampleRate()));
+    }
     instance->state = State::Starting;
     instance->playedFor = 0;
     instance->fade = event.fadeIn > 0 ? 0 : 1;

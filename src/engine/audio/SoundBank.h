@@ -60,6 +60,7 @@ struct SoundEvent {
     float length = 0; // seconds that it lasts at least
     float volume = 1;
     float detune = 0; // how much the speed varies from one time to the next, as a share
+    float rest = 0;   // seconds after a start in which it doesn't start again
     float fadeIn = 0; // seconds
     float fadeOut = 0.1f;
     bool is3D = false;
