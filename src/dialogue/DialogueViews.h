@@ -23,8 +23,6 @@ class ICriticalDialogueView {
 public:
     virtual ~ICriticalDialogueView() = default;
     virtual void TriggerDialogue(std::shared_ptr<DialogueInstance> dialogue) = 0;
-    /// Or coming, or going.
-    virtual bool isOnScreen() const = 0;
 };
 
 /// Beside a cutscene on the full screen.

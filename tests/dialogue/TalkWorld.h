@@ -43,7 +43,7 @@ struct TestFullScreen : Component, ICriticalDialogueView {
         shown = dialogue;
         dialogue->TriggerDialogue();
     }
-    bool isOnScreen() const override { return shown && !shown->hasCompleted(); }
+    bool isOnScreen() const { return shown && !shown->hasCompleted(); }
 
     std::shared_ptr<DialogueInstance> shown;
 };

@@ -16,7 +16,6 @@ class DialogueOptions;
 class CriticalDialoguePanel : public RootPanel, public ICriticalDialogueView, public ICriticalDialogueScreen {
 public:
     void TriggerDialogue(std::shared_ptr<DialogueInstance> dialogue) override;
-    bool isOnScreen() const override { return isSeen(); }
     void Close(Delegate<> onHidden) override;
     /// For makers who want to see one.
     void PlayDialogue(const DialogueReference& dialogue);

@@ -135,7 +135,7 @@ TEST_F(CriticalDialogueTest, TheFirstAnswerCountsAndEndsIt)
     Play(1);
     EXPECT_EQ(chosen, std::vector{1});
     EXPECT_TRUE(dialogue->hasCompleted());
-    EXPECT_FALSE(panel->isOnScreen());
+    EXPECT_FALSE(panel->isSeen());
     EXPECT_EQ(ears.told, "opened closed ");
 }
 
@@ -159,7 +159,7 @@ TEST_F(CriticalDialogueTest, ALevelThatGoesTakesItAlongAndNothingMoreIsSaid)
     float written = writtenShare("Right");
     Messenger::Dispatch(NLevelUnloading{});
     Play(3);
-    EXPECT_FALSE(panel->isOnScreen());
+    EXPECT_FALSE(panel->isSeen());
     EXPECT_EQ(writtenShare("Right"), written);
 
     panel->Hide(); // as the loading screen has every panel do
