@@ -1,6 +1,7 @@
 #include "core/save/ManagerRecords.h"
 
 #include "audio/MusicManager.h"
+#include "presentation/cutscenes/CutsceneVideoManager.h"
 #include "story/inventory/InventorySaveDataManager.h"
 #include "story/quests/QuestSaveDataManager.h"
 
@@ -9,6 +10,7 @@ std::span<const ManagerRecord> ManagerRecords()
     static constexpr ManagerRecord records[] = {
         {"inventory", InventorySaveDataManager::Save, InventorySaveDataManager::Load},
         {"music", MusicManager::Save, MusicManager::Load, MusicManager::Reset},
+        {"cutscenes", CutsceneVideoManager::Save, CutsceneVideoManager::Load},
         {.key = "quest",
          .save = QuestSaveDataManager::Save,
          .load = QuestSaveDataManager::Load,

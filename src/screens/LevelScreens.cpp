@@ -1,5 +1,6 @@
 #include "core/level/LevelScreens.h"
 
+#include "presentation/cutscenes/CutscenePanel.h"
 #include "screens/hud/BlackBarsPanel.h"
 #include "screens/hud/InGameHudPanel.h"
 #include "screens/menu/MainMenuController.h"
@@ -23,6 +24,12 @@ void LevelScreens::ShowMainMenu()
 bool LevelScreens::isMainMenuLoaded()
 {
     return MainMenuController::isMainLoaded();
+}
+
+bool LevelScreens::isCutsceneShown()
+{
+    auto* cutscene = UIController::Find<CutscenePanel>();
+    return cutscene && cutscene->isShowing() && !cutscene->isAnimating();
 }
 
 void LevelScreens::AllowHud()

@@ -6,6 +6,7 @@
 #include "core/level/doors/LevelSpawnPoint.h"
 #include "core/level/loading/ActiveLevelManagerChunked.h"
 #include "core/level/loading/ActiveLevelManagerSingle.h"
+#include "core/messages/CutsceneMessages.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/SaveManager.h"
@@ -160,7 +161,7 @@ void LevelManager::LoadLevel(LevelSettings* levelSettings, LevelStart start, boo
 }
 
 void LevelManager::OnLoadLevel(LevelSettings& levelSettings, LevelStart start, bool loadingFromSaveState,
-                               SceneObject*)
+                               SceneObject* cutscene)
 {
     if (_isLoading || _isReturningToMain)
         return;
@@ -172,6 +173,7 @@ void LevelManager::OnLoadLevel(LevelSettings& levelSettings, LevelStart start, b
     _isLoading = true;
     _next = std::move(next);
     _restoreSave = std::move(restoreSave);
+    _intro = cutscene;
     StopInitializer();
     Start(LoadBehindScreen(loadingFromSaveState));
 }
@@ -235,6 +237,8 @@ Routine LevelManager::CompleteLoading()
 {
     co_await CleanupAfterLoading();
     SetOptimizedForLoading(false);
+    if (_intro)
+        co_await PlayIntro();
     SaveManager::ClearSaveBlockers();
     _isLoading = false;
     _whileStarting.To(_behaviourInitializer.onAllBehavioursInitialized, this,
@@ -242,6 +246,18 @@ Routine LevelManager::CompleteLoading()
     _behaviourInitializer.StartChunkInitialisation();
     SaveManager::ResetTimeSinceLastSave();
     UncoverScreen();
+}
+
+/// The loading screen goes once the cutscene covers the level.
+Routine LevelManager::PlayIntro()
+{
+    _isIntroOver = false;
+    Messenger::AddListener<NCutsceneComplete, &LevelManager::OnIntroComplete>(this);
+    bool isHeard = Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = std::exchange(_intro, nullptr)});
+    co_await Until{[&] { return !isHeard || _isIntroOver || LevelScreens::isCutsceneShown(); }};
+    UncoverScreen();
+    co_await Until{[&] { return !isHeard || _isIntroOver; }};
+    Messenger::RemoveListener<NCutsceneComplete, &LevelManager::OnIntroComplete>(this);
 }
 
 void LevelManager::OnBehavioursInitialized()

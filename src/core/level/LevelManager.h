@@ -63,6 +63,8 @@ private:
     void LoadNextLevel();
     void OnScenesLoaded();
     Routine CompleteLoading();
+    Routine PlayIntro();
+    void OnIntroComplete() { _isIntroOver = true; }
     void OnBehavioursInitialized();
     void StopInitializer();
     Routine BeginPlay();
@@ -83,6 +85,8 @@ private:
     std::unique_ptr<ActiveLevelHandler> _active;
     std::unique_ptr<ActiveLevelHandler> _next;
     std::function<void()> _restoreSave; // before the next level begins
-    bool _isLoading = false;            // until the level's behaviours start
+    Ref<SceneObject> _intro;            // the template of a cutscene that comes before the next level
+    bool _isIntroOver = false;
+    bool _isLoading = false; // until the level's behaviours start
     bool _isReturningToMain = false;
 };

@@ -9,6 +9,9 @@ void UnloadMainMenu();
 void ShowMainMenu();
 bool isMainMenuLoaded();
 
+/// A cutscene hides everything else.
+bool isCutsceneShown();
+
 /// The HUD may come by itself.
 void AllowHud();
 void HideHud();
