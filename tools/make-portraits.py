@@ -192,8 +192,17 @@ def orvanel():
         shape("M196 256Q216 150 262 74Q300 20 340 52Q410 120 430 246Q320 292 196 256Z", hat),
         tone("M340 60Q402 130 420 244Q390 262 360 264Q380 150 340 60Z", hat_dark),
         shape("M190 262Q196 226 202 214Q310 246 426 206L434 250Q320 296 190 262Z", "#5e8780"),
-        shape("M424 236Q520 150 496 40Q420 96 410 216Z", "#c9684f"), line("M424 226Q466 150 486 70", "#8f4639", 4),
-    ])
+    ], accessories={
+        "Feather": ("normalHatAccessories", (400, 30, 110, 216), [
+            shape("M424 236Q520 150 496 40Q420 96 410 216Z", "#c9684f"), line("M424 226Q466 150 486 70", "#8f4639", 4)]),
+        "Berries": ("fruitHatAccessories", (370, 130, 140, 130), [
+            shape("M424 226Q440 150 500 146Q496 206 424 226Z", "#7fa65c"), line("M430 220Q456 180 490 156", "#55773d", 4),
+            oval(400, 214, 25, 25, "#c8473f"), oval(444, 228, 22, 22, "#dd5f4c"),
+            spot(392, 205, 7, 5, "#f3a594", -30), spot(438, 221, 6, 4, "#f7b8a8", -30)]),
+        "Straw": ("pipeMouthAccessories", (170, 430, 130, 70), [
+            line("M290 448Q240 452 196 474", INK, 12), line("M290 448Q240 452 196 474", "#ecca7d", 6),
+            shape("M214 466Q190 462 178 484Q200 492 214 466Z", "#ecca7d", width=4)]),
+    })
 
 
 def bramwistle():
@@ -434,8 +443,20 @@ def main():
         template(name, person, place)
 
 
+def accessories(name, person):
+    """What the player can choose to wear: the pictures, and the component that puts them on."""
+    pictures, worn = [], {}
+    for part, (kind, (x, y, width, height), drawn) in person.get("accessories", {}).items():
+        save(name + "/" + part, drawn, (width, height), (x, y, width, height))
+        middle = (x + width / 2 - WIDTH / 2, HEIGHT / 2 - y - height / 2)
+        pictures.append(image(part, name + "/" + part, (width, height), middle, kind.startswith("normal")))
+        worn[kind] = [name + "/Breath/" + part]
+    return pictures, {"OrvanelAccessoryEnabler": worn} if worn else {}
+
+
 def template(name, person, place):
     faces = [image(mood, name + "/" + mood, FACE, place, mood == "Neutral") for mood in MOODS]
+    worn, enabler = accessories(name, person)
     whole = {
         "name": name,
         "components": {
@@ -445,12 +466,13 @@ def template(name, person, place):
                 "characterId": name, "titleColor": TITLES[name],
                 "moodData": [{"mood": mood, "clips": [name + "/Breath/" + mood]} for mood in MOODS],
             },
+            **enabler,
         },
         "children": [{
             "name": "Breath",
             "components": {"RectTransform": {"pivot": [0.5, 0], "anchoredPosition": [0, -HEIGHT / 2], "sizeDelta": [WIDTH, HEIGHT]}},
             "children": [image("Body", name + "/Body", (WIDTH, HEIGHT), (0, 0)), *faces,
-                         image("Lids", name + "/Lids", FACE, place, False)],
+                         image("Lids", name + "/Lids", FACE, place, False), *worn],
         }],
     }
     file = CONTENT / "templates" / "portraits" / (name + ".template.json")
