@@ -36,7 +36,8 @@ static void StopAllBubbles()
 
 void DialogueManager::Initialise()
 {
-    Messenger::AddPersistentListener<NLoadingLevel, StopAllBubbles>();
+    // Before another saved game may take the place of this one: what they still do belongs to this one.
+    Messenger::AddPersistentListener<NLevelUnloading, StopAllBubbles>();
 }
 
 // ---- Which may run ----

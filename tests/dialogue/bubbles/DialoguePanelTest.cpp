@@ -1,5 +1,6 @@
 #include "dialogue/bubbles/DialoguePanel.h"
-#include "dialogue/DialogueInstance.h"
+#include "core/messages/LevelMessages.h"
+#include "dialogue/DialogueManager.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/bubbles/DialogueUnit.h"
 #include "engine/World.h"
@@ -128,6 +129,14 @@ TEST_F(DialoguePanelTest, WhatTheStoryNeedsHappensOnceAlsoWhenTheRestIsNotHeard)
         Play(0.1f);
         EXPECT_FALSE(panel->isShowing());
     }
+}
+
+TEST_F(DialoguePanelTest, NobodySpeaksOnIntoTheNextSavedGame)
+{
+    DialogueManager::Initialise();
+    auto said = Say("Eggs", duck);
+    Messenger::Dispatch(NLevelUnloading{});
+    EXPECT_TRUE(said->hasCompleted());
 }
 
 TEST_F(DialoguePanelTest, OnlyWhatMattersAsMuchInterruptsTheSameSpeaker)
