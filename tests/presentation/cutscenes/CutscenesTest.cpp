@@ -1,6 +1,7 @@
 #include "audio/MusicManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ParkMessages.h"
+#include "engine/camera/VirtualCamera.h"
 #include "engine/object/Describe.h"
 #include "player/HeroWorld.h"
 #include "player/interaction/OrvanelInteractor3D.h"
@@ -37,7 +38,8 @@ COMPONENT(Murmur);
 class CutscenesTest : public HeroWorld {
 protected:
     CutscenesTest()
-        : HeroWorld({{"Song.ogg", *Files::Read(Files::Path(CONTENT_DIR) / "sounds/ui/click.ogg")},
+        : HeroWorld({{"pans/Mill.asset.json", R"({"type": "CameraPannerReference", "guid": "mill"})"},
+                     {"Song.ogg", *Files::Read(Files::Path(CONTENT_DIR) / "sounds/ui/click.ogg")},
                      {"Music.sounds.json", R"({"type": "SoundBank", "events": [
                          {"path": "event:/Music/Cave", "files": ["Song.ogg"], "loop": true},
                          {"path": "event:/Music/Bonfire", "files": ["Song.ogg"], "loop": true}]})"}})
@@ -158,6 +160,32 @@ TEST_F(CutscenesTest, TheHeroWhoBeganItWalksToAMark)
     Play(6); // as far as he comes
     EXPECT_TRUE(IsHeroFree());
     EXPECT_FALSE(mover->hasTargetOverrider());
+}
+
+TEST_F(CutscenesTest, TheOneInTheReadmeShowsTheMillAndLeadsTheHeroThere)
+{
+    std::string page = *Files::Read(Files::Path(CONTENT_DIR) / "README.md");
+    auto snippet = [&](const std::string& name) {
+        size_t start = page.rfind("```json\n", page.find("\"name\": \"" + name + "\"")) + 8;
+        return page.substr(start, page.find("```", start) - start);
+    };
+    SceneObject& scene = Make((R"({"children": [{"name": "Mill Door", "position": [3, 0, 0]}, )" +
+                               snippet("The Mill Turns") + ", " + snippet("View of the Mill") + "]}")
+                                  .c_str());
+    BeginLevel(scene);
+    auto* view = scene.Find("View of the Mill")->Get<VirtualCamera>();
+    scene.Find("The Mill Turns")->Get<ITriggerEffect>()->Trigger();
+    Vector3 way = Math::Normalize(view->transform().position() - mover->position());
+    EXPECT_GT(glm::dot(mover->forward(), Math::Normalize(Vector3(way.x, 0, way.z))), 0.99f);
+    Push({-1, 0}); // he stands nevertheless
+    Play(3);
+    EXPECT_TRUE(view->enabled());
+    EXPECT_LT(glm::length(mover->position()), 0.1f);
+    Push({0, 0});
+    Play(8);
+    EXPECT_FALSE(view->enabled());
+    EXPECT_LT(glm::distance(mover->position(), Vector3(3, 0, 0)), 0.3f);
+    EXPECT_TRUE(IsHeroFree());
 }
 
 // ---- What begins them ----
