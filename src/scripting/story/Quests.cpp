@@ -117,4 +117,6 @@ struct CompleteQuestTaskTriggerEffect : Component, IResettableTriggerEffect {
     QuestAndTaskReference _questTask;
 };
 
-COMPONENT(CompleteQuestTaskTriggerEffect).field("questTask", &CompleteQuestTaskTriggerEffect::_questTask);
+COMPONENT(CompleteQuestTaskTriggerEffect)
+    .field("questTask", &CompleteQuestTaskTriggerEffect::_questTask)
+    .call("Trigger", &CompleteQuestTaskTriggerEffect::Trigger);

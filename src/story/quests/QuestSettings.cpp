@@ -159,6 +159,8 @@ void QuestSettings::Check(FieldReader& reader) const
 
 QuestMasterSettings* QuestMasterSettings::instance()
 {
+    LocalisationSettings::
+        instance(); // all texts first: reading them asks for quests, which name items, which need texts
     return Assets::Exists(assetPath) ? Assets::Load<QuestMasterSettings>(assetPath) : nullptr;
 }
 
