@@ -41,8 +41,6 @@ static Shares FindTriangle(Vector2 place, const Points& points)
     std::vector<size_t> near(points.size());
     std::iota(near.begin(), near.end(), 0);
     std::stable_sort(near.begin(), near.end(), [&](size_t a, size_t b) { return distance(a) < distance(b); });
-    auto isSame = [&](size_t a, size_t b) { return distance(a) == distance(b); };
-    near.erase(std::unique(near.begin(), near.end(), isSame), near.end());
 
     std::vector<size_t> best;
     float bestSum = endless;

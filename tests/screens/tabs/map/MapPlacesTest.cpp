@@ -24,7 +24,7 @@ TEST(MapPlacesTest, PlacesLieBetweenTheNearestPointsThatAreKnown)
     };
     for (const Case& each : std::initializer_list<Case>{
              {"inside", {3, 6}, square, {106, 6}},
-             {"in the middle, as far from all of them", {5, 5}, square, {110, 5}},
+             {"as far from one as from another", {5, 2}, square, {110, 2}},
              {"on a corner", {10, 10}, square, {120, 10}},
              {"outside, beside an edge", {4, 14}, square, {108, 10}},
              {"outside, beyond a corner", {-3, -3}, square, {100, 0}},
