@@ -42,6 +42,7 @@ TEST_F(World, QuestsAreMarkedOnTheMapWhereTheyHappen)
             ASSERT_TRUE(corner) << known[point]->name() << " is not on the map";
             onMap += weight * *corner;
         }
-        EXPECT_LT(glm::distance(onMap, marker->transform().position()), 40) << marker->name();
+        EXPECT_LT(glm::distance(onMap, marker->transform().position()), 70)
+            << marker->name(); // neighbours keep clear of each other
     }
 }

@@ -77,6 +77,15 @@ TEST_F(PopupsTest, StayUntilThePlayerHasHadTimeToReadAndClosesThem)
     EXPECT_THAT(listener.Told(), ElementsAre("shown", "gone"));
 }
 
+TEST_F(PopupsTest, GoByThemselvesAfterAWhile)
+{
+    ASSERT_TRUE(Show(PopupType::ReceiveItemPopup, "Flute,0"));
+    Play(7.5f);
+    EXPECT_EQ(completed, 0);
+    Play(1);
+    EXPECT_EQ(completed, 1);
+}
+
 TEST_F(PopupsTest, AreNotShownWithoutContent)
 {
     EXPECT_FALSE(Show(PopupType::ReceiveItemPopup, "No such thing,0"));
