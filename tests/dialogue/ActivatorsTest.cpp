@@ -89,6 +89,22 @@ TEST_F(ActivatorsTest, ChooseByChanceAmongWhatMayBeSaid)
     EXPECT_EQ(said.find("Thoughts"), said.npos);
 }
 
+TEST_F(ActivatorsTest, GiveTheHeroSomethingToSayToHimself)
+{
+    Make(R"({"position": [5, 0, 0], "components": {"BoxCollider": {"isTrigger": true, "size": [2, 2, 2]},
+        "ChatterManipulator": {"characterId": "Orvanel", "dialogues": ["Thoughts", "Weather"]}}})");
+    hero->Teleport({5, 0, 0}, Math::identity);
+    Play(9.5f);
+    EXPECT_EQ(shown(), "");
+    for (const char* expected : {"Thoughts ", "Weather "}) {
+        Play(31);
+        EXPECT_EQ(shown(), expected);
+        EndBubble();
+    }
+    Play(31);
+    EXPECT_EQ(shown(), "") << "each once";
+}
+
 // ---- Choosers ----
 
 TEST_F(ActivatorsTest, SayTheFirstThatFits)
