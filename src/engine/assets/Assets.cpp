@@ -92,9 +92,9 @@ public:
     const std::set<std::string>& files() const { return _files; }
 
 private:
-    static constexpr const char* endings[] = {".scene.json", ".template.json", ".asset.json",
-                                              ".quest.json", ".json",          ".dialogue",
-                                              ".png",        ".svg",           ""};
+    static constexpr const char* endings[] = {
+        ".scene.json", ".template.json", ".asset.json", ".quest.json", ".json",
+        ".dialogue",   ".mind",          ".png",        ".svg",        ""};
 
     std::string Lookup(const std::string& address) const
     {
@@ -158,22 +158,16 @@ static Json ReadDocument(const std::string& file, std::string& problem)
     return form == TextForms().end() ? Json::Parse(*text, &problem) : form->second(*text, problem);
 }
 
-static Object* LoadTemplate(const std::string& file, std::string& problem)
+static Object* MakeTemplate(const std::string& file, const Json& authored)
 {
-    Json authored = ReadDocument(file, problem);
-    if (!problem.empty())
-        return nullptr;
     ObjectBuilder builder(file);
     SceneObject& root = builder.Add(authored);
     builder.Finish();
     return &root;
 }
 
-static Object* LoadData(const std::string& file, std::string& problem)
+static Object* MakeData(const std::string& file, const Json& authored, std::string& problem)
 {
-    Json authored = ReadDocument(file, problem);
-    if (!problem.empty())
-        return nullptr;
     const Type* type = Type::Named(authored["type"].AsText());
     Object* object = type && type->create && !type->isComponent ? type->create() : nullptr;
     auto* asset = dynamic_cast<Asset*>(object);
@@ -199,6 +193,15 @@ static Object* LoadData(const std::string& file, std::string& problem)
     return asset;
 }
 
+static Object* LoadDocument(const std::string& file, std::string& problem)
+{
+    Json authored = ReadDocument(file, problem);
+    if (!problem.empty())
+        return nullptr;
+    bool isTemplate = file.ends_with(".template.json") || authored.Has("components");
+    return isTemplate ? MakeTemplate(file, authored) : MakeData(file, authored, problem);
+}
+
 Object* Assets::Find(const std::string& address, std::string* problem)
 {
     std::string reason;
@@ -214,10 +217,8 @@ Object* Assets::Find(const std::string& address, std::string* problem)
     } else {
         std::string ending = Files::Path(file).extension().string();
         auto loader = Loaders().find(ending);
-        if (file.ends_with(".template.json"))
-            object = LoadTemplate(file, reason);
-        else if (ending == ".json" || TextForms().count(ending))
-            object = LoadData(file, reason);
+        if (ending == ".json" || TextForms().count(ending))
+            object = LoadDocument(file, reason);
         else if (loader != Loaders().end())
             object = loader->second(Files::content() / file, reason);
         else

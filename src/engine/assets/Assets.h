@@ -54,7 +54,7 @@ public:
         Loader(const char* ending, Object* (*load)(const Files::Path& file, std::string& problem));
     };
 
-    /// How data assets are read from files that aren't JSON, by their ending. Likewise a static one.
+    /// How data assets and templates are read from files that aren't JSON, by their ending. Likewise a static one.
     struct TextForm {
         TextForm(const char* ending, Json (*read)(const std::string& text, std::string& problem));
     };

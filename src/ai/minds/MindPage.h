@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/json/Json.h"
+
+#include <string>
+
+// Minds are written on a page, in files that end in ".mind". Each state begins at the margin and tells what the creature
+// does there, then what makes it turn to something else:
+//
+//     # Walks his round, and runs after whoever he sees.
+//     begins: Walks his round
+//     saved: true
+//
+//     Walks his round:
+//         walks along the graph Round
+//         moveSpeedModifier: 0.8
+//         when he sees the hero -> Startled
+//         as Calm
+//
+//     Startled:
+//         raises the alarm
+//         then -> Chases or Walks his round
+//
+//     Calm:
+//         when he hears an alarm -> Startled
+//
+// "then" is where a state leads by itself. Of several places with "or" between them, the first that is active counts.
+// A state that does nothing is a list of transitions for others, who take it over with "as". `with` adds a component to
+// the state. What a creature can do and notice, and in which words, stands beside the classes: look for MindWords. Any
+// component can be named by itself too, with its fields as data: `WaitBehaviour {"time": 2}`.
+//
+// The page is a template; scenes place it below a creature and change its parts, as of any other.
+
+/// The page as the data of a template; else `problem` says what can't be understood, and where.
+Json ReadMind(const std::string& text, std::string& problem);
+
+/// In which words pages speak of a component. Stands beside it, in its .cpp:
+///
+///     static const MindWords words[] = {{"waits {time} seconds", "WaitBehaviour"}};
+struct MindWords {
+    MindWords(const char* words, const char* component);
+};
