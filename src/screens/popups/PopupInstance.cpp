@@ -113,7 +113,7 @@ void PopupInstance::OnCancel()
 
 void PopupInstance::Close()
 {
-    if (!_canClose)
+    if (!_canClose || _popup->isHiding())
         return;
     _whileShown.End();
     _delayedClosePopup.Kill();

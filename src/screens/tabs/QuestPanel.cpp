@@ -274,9 +274,7 @@ void QuestPanel::ShowDetails(bool areShown)
 
 Sprite* QuestPanel::GetIcon(const QuestSettings& quest) const
 {
-    const auto& mainQuests = _mainQuestsSettings->mainQuestSettings();
-    bool isMain = std::find(mainQuests.begin(), mainQuests.end(), &quest) != mainQuests.end();
-    return isMain ? _mainQuestSprite : _sideQuestSprite;
+    return _mainQuestsSettings->Has(quest) ? _mainQuestSprite : _sideQuestSprite;
 }
 
 // ---- On to the map ----

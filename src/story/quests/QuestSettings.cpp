@@ -188,6 +188,11 @@ QuestSettings* QuestMasterSettings::TryGetQuestByName(const std::string& name) c
     return nullptr;
 }
 
+bool MainQuestsSettings::Has(const QuestSettings& quest) const
+{
+    return std::find(_mainQuestSettings.begin(), _mainQuestSettings.end(), &quest) != _mainQuestSettings.end();
+}
+
 // ---- Names in content ----
 
 static QuestSettings* FindQuest(const std::string& guidOrName)

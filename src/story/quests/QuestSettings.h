@@ -124,6 +124,7 @@ private:
 class MainQuestsSettings : public Asset {
 public:
     const std::vector<Ref<QuestSettings>>& mainQuestSettings() const { return _mainQuestSettings; }
+    bool Has(const QuestSettings& quest) const;
 
 private:
     friend struct Description<MainQuestsSettings>;

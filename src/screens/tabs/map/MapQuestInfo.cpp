@@ -24,7 +24,7 @@ COMPONENT(MapQuestInfo)
     .needs("btnShowInLog", &MapQuestInfo::_btnShowInLog)
     .needs("btnClose", &MapQuestInfo::_btnClose)
     .needs("underlineShowInLog", &MapQuestInfo::_underlineShowInLog)
-    .field("mainQuestsSettings", &MapQuestInfo::_mainQuestsSettings)
+    .needs("mainQuestsSettings", &MapQuestInfo::_mainQuestsSettings)
     .needs("mainQuestSprite", &MapQuestInfo::_mainQuestSprite)
     .needs("sideQuestSprite", &MapQuestInfo::_sideQuestSprite)
     .needs("canvasGroup", &MapQuestInfo::_canvasGroup)
@@ -102,11 +102,7 @@ void MapQuestInfo::Show(const QuestSettings& quest, const COpenMapQuestInfo& mes
 
 Sprite* MapQuestInfo::GetIcon(const QuestSettings& quest) const
 {
-    if (_mainQuestsSettings)
-        for (const Ref<QuestSettings>& main : _mainQuestsSettings->mainQuestSettings())
-            if (main == &quest)
-                return _mainQuestSprite;
-    return _sideQuestSprite;
+    return _mainQuestsSettings->Has(quest) ? _mainQuestSprite : _sideQuestSprite;
 }
 
 void MapQuestInfo::Hide()
