@@ -4,6 +4,7 @@
 #include "engine/canvas/EventSystem.h"
 #include "engine/object/Describe.h"
 #include "screens/tabs/TabBasePanel.h"
+#include "story/parks/status/ParkReference.h"
 #include "ui/buttons/BtnFlourishToggler.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/navigation/ControllerType.h"
@@ -13,7 +14,8 @@ COMPONENT(MainTabs)
     .field("tabInventory", &MainTabs::_tabInventory)
     .field("tabQuests", &MainTabs::_tabQuests)
     .field("tabMap", &MainTabs::_tabMap)
-    .field("selection", &MainTabs::_selection);
+    .field("selection", &MainTabs::_selection)
+    .field("parkReference", &MainTabs::_parkReference);
 
 /// By the name of its class.
 bool MainTabs::IsOf(Tab tab, const RootPanel& panel)
@@ -34,6 +36,7 @@ void MainTabs::OnCreate()
     ToggleMap();
     _parentPanel = GetInParents<TabBasePanel>(true);
     Messenger::AddPersistentListener<NInputDeviceChanged, &MainTabs::ResetInteractable>(this);
+    Messenger::AddPersistentListener<NParkStatusChanged, &MainTabs::OnParkStatusChanged>(this);
     if (!_parentPanel)
         return;
     _parentPanel->onShowStartCallback.Add(this, &MainTabs::OnShowStart);
@@ -45,6 +48,14 @@ void MainTabs::ToggleMap()
 {
     if (_tabMap)
         _tabMap->object().SetActive(UIController::canShowMap());
+}
+
+void MainTabs::OnParkStatusChanged(NParkStatusChanged& message)
+{
+    if (message.status != ParkStatus::Complete || !_parkReference || message.id != _parkReference->parkId())
+        return;
+    UIController::EnableMap();
+    ToggleMap();
 }
 
 void MainTabs::ToggleMarker(bool isShown)

@@ -7,7 +7,9 @@
 
 #include <array>
 
+class ParkReference;
 class TabBasePanel;
+struct NParkStatusChanged;
 
 /// The bar that leads to bag, quests and map. With a gamepad or keyboard the selection opens a tab, with a
 /// pointer a click does. The map has none before the story gives the player a map.
@@ -48,6 +50,7 @@ private:
     void OnHideComplete(RootPanel&) { ToggleMarker(false); }
     void KillStuff();
     void ToggleMap();
+    void OnParkStatusChanged(NParkStatusChanged& message);
     void ToggleMarker(bool isShown);
     Routine SetFirstTab();
     Routine CheckActiveTab();
@@ -61,7 +64,8 @@ private:
     Ref<StandardButton> _tabInventory;
     Ref<StandardButton> _tabQuests;
     Ref<StandardButton> _tabMap;
-    Ref<RectTransform> _selection; // the marker under the open tab
+    Ref<RectTransform> _selection;     // the marker under the open tab
+    Ref<ParkReference> _parkReference; // completing that park gives the player the map
 
     Ref<TabBasePanel> _parentPanel;
     Ref<StandardButton> _selectedBtn; // the last one that told so
