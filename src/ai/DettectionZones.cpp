@@ -2,11 +2,15 @@
 
 #include "engine/object/Describe.h"
 #include "player/PlayerCharacter.h"
-#include "player/mover/CharacterMover.h"
+#include "player/mover/CharacterMoverNavmesh.h"
 
 COMPONENT(PlayerZone)
     .field("requiredCount", &PlayerZone::_requiredCount)
     .field("effects", &PlayerZone::_effects);
+
+COMPONENT(NavMeshMoverDettector)
+    .field("requiredCount", &NavMeshMoverDettector::_requiredCount)
+    .field("effects", &NavMeshMoverDettector::_effects);
 
 COMPONENT(MovingActorDetectionZone)
     .field("requiredCount", &MovingActorDetectionZone::_requiredCount)

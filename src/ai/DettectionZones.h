@@ -6,6 +6,7 @@
 #include "scripting/contracts/ComponentSetTrigger.h"
 #include "scripting/contracts/Contracts.h"
 
+class CharacterMoverNavmesh;
 class PlayerCharacter;
 
 /// A trigger volume that is satisfied while enough of something is inside. Whatever comes into a satisfied
@@ -54,6 +55,11 @@ private:
 /// Notices the hero.
 class PlayerZone : public BaseDettectionZone<PlayerCharacter> {
     friend struct Description<PlayerZone>;
+};
+
+/// Notices everybody who walks.
+class NavMeshMoverDettector : public BaseDettectionZone<CharacterMoverNavmesh> {
+    friend struct Description<NavMeshMoverDettector>;
 };
 
 /// Notices the actors of one type, or all of them. To others it stands for the first of them.

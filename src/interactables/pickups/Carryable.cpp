@@ -16,20 +16,40 @@ void Carryable::SetCarrySprite(Sprite* sprite)
 
 void Carryable::OnPickup()
 {
-    AudioUtils::PlaySound(_pickupSound);
+    PlayPickupSound();
 }
 
 void Carryable::OnBeginGrab()
 {
-    AudioUtils::PlaySound(_grabSound);
+    PlayGrabSound();
 }
 
 void Carryable::OnDrop(Vector3)
 {
-    AudioUtils::PlaySound(_dropSound);
+    PlayDropSound();
 }
 
 void Carryable::OnPlace(IDropTarget&)
+{
+    PlayPlaceSound();
+}
+
+void Carryable::PlayPickupSound()
+{
+    AudioUtils::PlaySound(_pickupSound);
+}
+
+void Carryable::PlayGrabSound()
+{
+    AudioUtils::PlaySound(_grabSound);
+}
+
+void Carryable::PlayDropSound()
+{
+    AudioUtils::PlaySound(_dropSound);
+}
+
+void Carryable::PlayPlaceSound()
 {
     AudioUtils::PlaySound(_placeSound);
 }

@@ -23,6 +23,14 @@ public:
     void OnDrop(Vector3 forward) override;
     void OnPlace(IDropTarget& target) override;
 
+protected:
+    virtual void PlayPickupSound();
+    virtual void PlayGrabSound();
+    virtual void PlayDropSound();
+    virtual void PlayPlaceSound();
+
+    bool _allowDropOnPlatform = true;
+
 private:
     friend struct CarryableFields;
 
@@ -30,7 +38,6 @@ private:
     Ref<PickupableId> _id;
     float _speedModifier = 1; // of who carries it
     float _pickupTime = 0;
-    bool _allowDropOnPlatform = true;
     bool _allowDropInWater = false;
     Ref<SoundEventEmitter> _pickupSound;
     Ref<SoundEventEmitter> _grabSound; // while the button is held for it

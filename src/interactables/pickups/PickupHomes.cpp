@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 COMPONENT(NonSpawningPickupSpot).field("pickup", &NonSpawningPickupSpot::_pickup);
+COMPONENT(ValleySignSpot).base<NonSpawningPickupSpot>();
 COMPONENT(NonSpawningPickupableId);
 
 /// The live thing of each home.

@@ -20,6 +20,12 @@ private:
     Ref<NonSpawningPickupable> _pickup;
 };
 
+/// The home of a sign.
+class ValleySignSpot : public NonSpawningPickupSpot {
+public:
+    bool isBurnt() const { return itemComplete(); }
+};
+
 /// Gives the thing on the same object an identity of its own.
 class NonSpawningPickupableId : public Component, public IOrvanelBehaviour {
 public:

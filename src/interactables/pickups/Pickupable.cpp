@@ -1,32 +1,12 @@
 #include "interactables/pickups/Pickupable.h"
 
-#include "audio/SoundEventEmitter.h"
 #include "core/save/PersistentDataManager.h"
-#include "engine/object/Describe.h"
-#include "engine/render/Sprite.h"
+#include "interactables/pickups/CarryableFields.h"
 #include "interactables/pickups/PickupHomes.h"
-
-struct CarryableFields {
-    template <class Builder>
-    void operator()(Builder& builder) const
-    {
-        builder.field("pickupSprite", &Carryable::_pickupSprite)
-            .field("id", &Carryable::_id)
-            .field("speedModifier", &Carryable::_speedModifier)
-            .field("pickupTime", &Carryable::_pickupTime)
-            .field("allowDropOnPlatform", &Carryable::_allowDropOnPlatform)
-            .field("allowDropInWater", &Carryable::_allowDropInWater)
-            .field("pickupSound", &Carryable::_pickupSound)
-            .field("grabSound", &Carryable::_grabSound)
-            .field("dropSound", &Carryable::_dropSound)
-            .field("placeSound", &Carryable::_placeSound)
-            .field("interactable", &Carryable::_interactable)
-            .call("SetInteractable", &Carryable::SetInteractable);
-    }
-};
 
 COMPONENT(Pickupable).base<Spawnable>().with(CarryableFields());
 COMPONENT(NonSpawningPickupable).with(CarryableFields());
+COMPONENT(KeyPickup).base<NonSpawningPickupable>();
 COMPONENT(FruitPickup).base<NonSpawningPickupable>();
 
 static const char* const category = "Non spawning pickup";

@@ -39,6 +39,9 @@ private:
     Ref<SceneObject> _startParent;
 };
 
+/// Opens a KeyDoor.
+class KeyPickup : public NonSpawningPickupable {};
+
 /// Grows on a tree. It faces the same way wherever it lies.
 class FruitPickup : public NonSpawningPickupable {
 public:

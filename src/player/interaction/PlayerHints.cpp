@@ -5,6 +5,9 @@
 #include "engine/object/Describe.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "interactables/collectables/Collectable.h"
+#include "interactables/pickups/PickupPile.h"
+#include "interactables/pickups/SignPickup.h"
+#include "interactables/spots/InteractSpots.h"
 #include "player/PlayerJumping.h"
 #include "player/interaction/OrvanelInteractor3D.h"
 
@@ -37,7 +40,10 @@ MobileInteractTypes PlayerHints::InteractIcon() const
         return Drop;
     if (dynamic_cast<IGrabable*>(chosen))
         return Hold;
-    if (dynamic_cast<Collectable*>(chosen) || dynamic_cast<IPickupInteractionSpot*>(chosen) ||
+    if (dynamic_cast<BaseSignPickup*>(chosen))
+        return Sign;
+    if (dynamic_cast<PickupPile*>(chosen) || dynamic_cast<SavingInteractSpot*>(chosen) ||
+        dynamic_cast<Collectable*>(chosen) || dynamic_cast<IPickupInteractionSpot*>(chosen) ||
         dynamic_cast<IPickupable*>(chosen))
         return PickUp;
     return _interactor->currentPickup() || dynamic_cast<IDropTarget*>(chosen) ? Drop : Talk;

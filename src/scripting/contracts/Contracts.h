@@ -2,6 +2,8 @@
 
 #include "engine/event/Event.h"
 
+#include <functional>
+
 class SceneObject;
 class Transform;
 
@@ -20,6 +22,12 @@ class IChangeNotifier {
 public:
     virtual ~IChangeNotifier() = default;
     virtual Event<>& onChanged() = 0;
+};
+
+/// A number that can be followed.
+class INotifyingFloatProvider : public virtual IChangeNotifier {
+public:
+    virtual float floatValue() const = 0;
 };
 
 class INotifyingInteractionRequirement : public virtual IInteractionRequirement,
@@ -108,6 +116,13 @@ class IResettableTriggerEffect : public virtual ITriggerEffect {
 public:
     /// Puts its targets at once where they are after the effect (true) or before it.
     virtual void ResetToState(bool complete) = 0;
+};
+
+/// Moves whatever it is given, in a way of its own.
+class IObjectAnimation {
+public:
+    virtual ~IObjectAnimation() = default;
+    virtual void Trigger(Transform& actor, std::function<void()> onComplete) = 0;
 };
 
 /// Triggers every effect that is set, in order.

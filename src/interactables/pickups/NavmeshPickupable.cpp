@@ -1,0 +1,60 @@
+#include "interactables/pickups/NavmeshPickupable.h"
+
+#include "ai/navigation/DynamicNavMeshLinkPoint.h"
+#include "engine/navigation/NavigationSurface.h"
+#include "interactables/pickups/CarryableFields.h"
+#include "scripting/contracts/ComponentSetTrigger.h"
+
+COMPONENT(NavmeshPickupable)
+    .base<Spawnable>()
+    .with(CarryableFields())
+    .field("navMesh", &NavmeshPickupable::_navMesh)
+    .field("dependentLinkPoints", &NavmeshPickupable::_dependentLinkPoints)
+    .field("moverDettector", &NavmeshPickupable::_moverDettector);
+
+bool NavmeshPickupable::CanInteract(IInteractor& interactor)
+{
+    return Carryable::CanInteract(interactor) && !(_moverDettector && _moverDettector->count() > 0);
+}
+
+void NavmeshPickupable::OnPickup()
+{
+    if (_navMesh)
+        _navMesh->SetEnabled(false);
+    Carryable::OnPickup();
+}
+
+void NavmeshPickupable::OnDrop(Vector3 forward)
+{
+    BuildGround();
+    Carryable::OnDrop(forward);
+}
+
+void NavmeshPickupable::OnPlace(IDropTarget& target)
+{
+    BuildGround();
+    Carryable::OnPlace(target);
+}
+
+void NavmeshPickupable::OnEnable()
+{
+    BuildGround();
+}
+
+void NavmeshPickupable::BuildGround()
+{
+    if (!_navMesh)
+        return;
+    _navMesh->SetEnabled(true);
+    _navMesh->Bake();
+    if (isActiveAndEnabled())
+        _joinRoutine.Start(this, JoinGround());
+}
+
+Routine NavmeshPickupable::JoinGround()
+{
+    co_await NextFrame{}; // when it lies where it was put
+    for (const Ref<DynamicNavMeshLinkPoint>& point : _dependentLinkPoints)
+        if (point)
+            point->ForceUpdate();
+}
