@@ -13,9 +13,9 @@ static Phrases& Words()
     return words;
 }
 
-MindWords::MindWords(const char* words, const char* component)
+MindWords::MindWords(const char* words, const char* component, std::vector<Json::Member> more)
 {
-    Words().Add({words, component});
+    Words().Add({words, component, std::move(more)});
 }
 
 /// A component in words, or by its name: `WaitBehaviour {"time": 2}`.

@@ -3,6 +3,7 @@
 #include "engine/json/Json.h"
 
 #include <string>
+#include <vector>
 
 // Minds are written on a page, in files that end in ".mind". Each state begins at the margin and tells what the creature
 // does there, then what makes it turn to something else:
@@ -37,6 +38,8 @@ Json ReadMind(const std::string& text, std::string& problem);
 /// In which words pages speak of a component. Stands beside it, in its .cpp:
 ///
 ///     static const MindWords words[] = {{"waits {time} seconds", "WaitBehaviour"}};
+///
+/// They can say more than they say: `{"dozes", "EmptyBehaviour", {{"enableFov", false}}}`.
 struct MindWords {
-    MindWords(const char* words, const char* component);
+    MindWords(const char* words, const char* component, std::vector<Json::Member> more = {});
 };

@@ -11,6 +11,7 @@ class MeshRenderer;
 class FieldOfViewArea : public Component, public IVisionArea {
 public:
     float viewRadius() const { return _viewRadius; }
+    LayerMask obstacleMask() const { return _obstacleMask; }
 
     void SetVisible(bool visible, bool isAnimating) override;
     bool IsPositionVisible(Vector3 position) const override;

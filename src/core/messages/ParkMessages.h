@@ -1,11 +1,14 @@
 #pragma once
 
 #include "core/bus/Messenger.h"
+#include "engine/math/Math.h"
 #include "engine/object/EnumNames.h"
 
 #include <string>
 
 class BaseSignPickup;
+class DialogueReference;
+class ParkGuardNewAI;
 class Transform;
 
 // A park is a place that guards keep, until the hero has pulled down its signs.
@@ -21,6 +24,19 @@ public:
     virtual ~IPark() = default;
 
     virtual const std::string& id() const = 0;
+
+    /// A guard of the park runs after the hero.
+    virtual bool isPlayerVisibleByGuard() const = 0;
+    /// Whether the hero is where guards may go.
+    virtual bool IsPlayerInDangerZone() const = 0;
+    virtual bool IsLegalGuardPosition(Vector3 position) const = 0;
+    /// Where the hero begins anew when he was caught.
+    virtual Vector3 GetEntryPosition() const = 0;
+
+    virtual void RegisterGuard(ParkGuardNewAI& guard) = 0;
+    /// What the guard then says; may be none.
+    virtual void TriggerGuardCaughtPlayer(const DialogueReference& dialogue) = 0;
+    virtual void SetComplete() = 0;
 };
 
 /// Goes to the park itself.

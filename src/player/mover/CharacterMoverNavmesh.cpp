@@ -167,7 +167,7 @@ Tween CharacterMoverNavmesh::TweenRotation(Vector3 rotation, float duration, boo
 {
     KillRotationTween();
     Transform& turned = _rotationObject ? _rotationObject->transform() : transform();
-    return Tween::RotateLocal(turned, rotation, duration, fast ? Tween::Turn::Short : Tween::Turn::Full);
+    return Tween::Rotate(turned, rotation, duration, fast ? Tween::Turn::Short : Tween::Turn::Full);
 }
 
 void CharacterMoverNavmesh::KillRotationTween()

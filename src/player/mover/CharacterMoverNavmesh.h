@@ -22,7 +22,7 @@ public:
     void SetPosition(Vector3 position, Quaternion rotation, bool doNullTarget) override;
     void SetRotation(Quaternion rotation) override;
     void SetForward(Vector3 forward) override;
-    /// Turns to angles in its object's space, the short way when `fast`, else through all of them.
+    /// Turns to angles in the world, the short way when `fast`, else through all of them.
     Tween TweenRotation(Vector3 rotation, float duration, bool fast);
     void KillRotationTween();
     bool CanMoveToPosition(Vector3 releasePosition, Vector3& actualPosition,

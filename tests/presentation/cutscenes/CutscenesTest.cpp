@@ -1,6 +1,6 @@
 #include "audio/MusicManager.h"
 #include "core/messages/LevelMessages.h"
-#include "core/messages/ParkMessages.h"
+#include "core/messages/SomePark.h"
 #include "engine/camera/VirtualCamera.h"
 #include "engine/object/Describe.h"
 #include "player/HeroWorld.h"
@@ -242,14 +242,11 @@ TEST_F(CutscenesTest, WhatTheHeroUsesCanShowItAgainAndAgain)
     EXPECT_EQ(seen, "...");
 }
 
-struct Garden : Component, IPark {
-    const std::string& id() const override { return name(); }
-};
-COMPONENT(Garden);
+COMPONENT(SomePark);
 
 TEST_F(CutscenesTest, AParkThatBeginsAnewShowsItAgain)
 {
-    SceneObject& garden = Make(R"({"name": "Garden", "components": {"Garden": {}}, "children": [
+    SceneObject& garden = Make(R"({"name": "Garden", "components": {"SomePark": {}}, "children": [
         {"name": "Signs", "components": {"TuneEffect": {}}}, {"name": "Done", "components": {"TuneEffect": {}}},
         {"name": "End", "components": {"IngameCutsceneController": {"steps": [{"type": "Say"}]}, "IngameParkCutsceneActivator": {
             "cutscene": "End", "trigger": "Signs", "resetBlockers": {"_rq": ["Done"]}}}}]})");

@@ -1,7 +1,7 @@
 #include "ui/UIWorld.h"
 
 #include "core/messages/LevelMessages.h"
-#include "core/messages/ParkMessages.h"
+#include "core/messages/SomePark.h"
 #include "core/messages/TuneMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/assets/Assets.h"
@@ -11,9 +11,6 @@
 #include "story/inventory/ItemId.h"
 #include "tunes/Tune.h"
 
-struct SomePark : Component, IPark {
-    const std::string& id() const override { return object().name(); }
-};
 COMPONENT(SomePark);
 
 /// Keeps the last level that was celebrated.

@@ -1,0 +1,111 @@
+#include "ai/agents/Agent.h"
+#include "ai/minds/MindContracts.h"
+#include "ai/minds/MindPage.h"
+#include "core/level/LevelManager.h"
+#include "core/save/ISaveDataContainer.h"
+#include "core/spawn/SpawnManager.h"
+#include "engine/event/WiredEvent.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Log.h"
+#include "engine/tween/Tween.h"
+
+// States that make something where they stand, once in a game, and lead on at once.
+
+/// How far it glides at first.
+struct Appearance {
+    Vector3 _enableTweenVector{0};
+    float _enableTweenTime = 1;
+
+    void Show(Transform& made) const
+    {
+        if (!Math::Same(_enableTweenVector, Math::zero))
+            Tween::Move(made, made.position() + _enableTweenVector, _enableTweenTime);
+    }
+
+    template <class Type>
+    static void Describe(Type& type)
+    {
+        type.field("enableTweenVector", &Appearance::_enableTweenVector)
+            .field("enableTweenTime", &Appearance::_enableTweenTime);
+    }
+};
+
+/// A small creature. While it lives, or once it has done its part, there is no second.
+class AgentSpawnerBehaviour : public Component, public IAIBehaviour, public Appearance {
+public:
+    WiredEvent onSpawn;
+
+    bool hasSpawned() const
+    {
+        std::string identifier = GuidOf(object());
+        if (identifier.empty())
+            Log::Error("Identifier is null");
+        return !identifier.empty() &&
+               (AgentSaveManager::IsAgentComplete(identifier) || Agent::TryGetAgent(identifier));
+    }
+
+    bool isComplete() const override { return true; }
+    void UpdateBehaviour(AIController&) override {}
+    void OnEnterState(AIController&, IAIBehaviour*, IAIEvent*) override
+    {
+        if (!_agentTemplate || hasSpawned())
+            return;
+        Show(Agent::Spawn(_agentTemplate, GuidOf(object()), transform().position(), transform().rotation(),
+                          &object().root())
+                 .transform());
+        onSpawn();
+    }
+    void OnExitState(AIController&) override {}
+
+private:
+    friend struct Description<AgentSpawnerBehaviour>;
+    Ref<Agent> _agentTemplate;
+};
+COMPONENT(AgentSpawnerBehaviour)
+    .with([](auto& type) { Appearance::Describe(type); })
+    .field("agentTemplate", &AgentSpawnerBehaviour::_agentTemplate)
+    .field("onSpawn", &AgentSpawnerBehaviour::onSpawn);
+
+/// A thing that is saved.
+class SpawnableSpawnerBehaviour : public Saver, public IAIBehaviour, public Appearance {
+public:
+    WiredEvent onSpawn;
+
+    bool isComplete() const override { return true; }
+    void UpdateBehaviour(AIController&) override {}
+    void OnEnterState(AIController&, IAIBehaviour*, IAIEvent*) override
+    {
+        ISaveDataContainer* container =
+            _spawnableTemplate && !_spawned ? LevelManager::GetSaveDataContainer(object().scene()) : nullptr;
+        if (!container)
+            return;
+        Spawnable* made = SpawnManager::Spawn(_spawnableTemplate, transform().position(),
+                                              transform().rotation(), identifier(), container->spawnParent());
+        if (!made)
+            return;
+        _spawned = true;
+        container->AddSpawnable(*made);
+        Show(made->transform());
+        onSpawn();
+    }
+    void OnExitState(AIController&) override {}
+
+    void Save(SaveData& data) override { data.SetBool("spawned", _spawned); }
+    void Load(const SaveData& data) override { _spawned = data.GetBool("spawned"); }
+
+private:
+    friend struct Description<SpawnableSpawnerBehaviour>;
+
+    Ref<Spawnable> _spawnableTemplate;
+    bool _spawned = false;
+};
+COMPONENT(SpawnableSpawnerBehaviour)
+    .base<Saver>()
+    .with([](auto& type) { Appearance::Describe(type); })
+    .field("spawnableTemplate", &SpawnableSpawnerBehaviour::_spawnableTemplate)
+    .field("onSpawn", &SpawnableSpawnerBehaviour::onSpawn);
+
+static const MindWords words[] = {
+    {"brings forth {agentTemplate:asset:templates/}", "AgentSpawnerBehaviour"},
+    {"leaves {spawnableTemplate:asset:templates/spawnables/}", "SpawnableSpawnerBehaviour"},
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ai/PointsOfIntrest.h"
+#include "ai/minds/MindContracts.h"
+#include "player/mover/MoverContracts.h"
+
+/// Something around it is interesting.
+class PointOfIntrestEvent : public Component, public IAIEvent, public IPositionProvider {
+public:
+    bool isTriggered() const override { return poiDettector() && poiDettector()->hasAny() != _invert; }
+    /// The nearest; none when there is none.
+    PointOfIntrestZone* triggeredZone() const { return poiDettector() ? poiDettector()->closest() : nullptr; }
+    Vector3 position() const override
+    {
+        return triggeredZone() ? triggeredZone()->transform().position() : Math::zero;
+    }
+
+private:
+    friend struct Description<PointOfIntrestEvent>;
+
+    PointOfIntrestDettector* poiDettector() const
+    {
+        if (!_poiDettector)
+            _poiDettector = GetInParents<PointOfIntrestDettector>(true);
+        return _poiDettector;
+    }
+
+    mutable Ref<PointOfIntrestDettector> _poiDettector; // the creature's own unless set
+    bool _invert = false;
+};

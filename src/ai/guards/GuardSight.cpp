@@ -1,0 +1,27 @@
+#include "ai/guards/GuardSight.h"
+
+#include "ai/minds/MindPage.h"
+#include "engine/object/Describe.h"
+#include "player/PlayerCharacter.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+
+COMPONENT(PlayerInFovEvent).field("fov", &PlayerInFovEvent::_fov).field("guard", &PlayerInFovEvent::_guard);
+COMPONENT(GuardInFovEvent)
+    .field("fov", &GuardInFovEvent::_fov)
+    .field("onlyAllerted", &GuardInFovEvent::_onlyAllerted);
+
+static const MindWords words[] = {
+    {"he sees the hero", "PlayerInFovEvent"},
+    {"he sees a guard run", "GuardInFovEvent", {{"onlyAllerted", true}}},
+    {"he sees a guard", "GuardInFovEvent"},
+};
+
+bool PlayerInFovEvent::Filter(PlayerCharacter& player) const
+{
+    return !player.isHidden() && (!guard() || guard()->IsLegalTargetPosition(player.mover()->position()));
+}
+
+bool GuardInFovEvent::Filter(ParkGuardNewAI& seen) const
+{
+    return &seen != guard() && (!_onlyAllerted || seen.isChasingPlayer());
+}

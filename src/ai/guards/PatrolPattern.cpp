@@ -1,0 +1,40 @@
+#include "ai/guards/PatrolPattern.h"
+
+#include "engine/object/Describe.h"
+#include "engine/run/Random.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+
+struct DescribeStop {
+    template <class T>
+    void operator()(T& type) const
+    {
+        type.field("waitRange", &GuardStop::waitRange)
+            .field("facingDirection", &GuardStop::facingDirection)
+            .field("isOverridingStandingSearch", &GuardStop::isOverridingStandingSearch)
+            .field("standingSearch", &GuardStop::standingSearch);
+    }
+};
+
+COMPONENT(ParkGuardPatrolPointData).with(DescribeStop());
+RECORD(PatrolPoint).with(DescribeStop()).needs("target", &PatrolPoint::target).alone();
+
+COMPONENT(PatrolPattern)
+    .field("patrolPoints", &PatrolPattern::patrolPoints)
+    .field("startIndex", &PatrolPattern::startIndex)
+    .field("isLooping", &PatrolPattern::isLooping);
+
+float GuardStop::ChooseWait() const
+{
+    if (waitRange.x <= 0 && waitRange.y <= 0)
+        return 0;
+    return waitRange.x < waitRange.y ? Random::Range(waitRange.x, waitRange.y) : waitRange.x;
+}
+
+void GuardStop::LookAround(CharacterMoverNavmesh& mover, StandingSearcher& searcher,
+                           const StandingSearch& usual, float middle) const
+{
+    if (facingDirection == -1)
+        searcher.Start(mover, isOverridingStandingSearch ? standingSearch : usual, middle);
+    else
+        mover.SetRotation(Math::Euler({0, float(facingDirection), 0}));
+}

@@ -1,0 +1,98 @@
+#include "ai/navigation/PathFollowController.h"
+
+#include "ai/navigation/Path.h"
+#include "engine/object/Describe.h"
+
+COMPONENT(PathFollowController)
+    .field("path", &PathFollowController::_path)
+    .field("groupController", &PathFollowController::_groupController)
+    .field("randomiseNextPoint", &PathFollowController::_randomiseNextPoint)
+    .field("groupPathOffset", &PathFollowController::_groupPathOffset);
+COMPONENT(GroupedPatrolController);
+COMPONENT(PatrolZone)
+    .needs("pathFollower", &PatrolZone::_pathFollower)
+    .field("moveSpeedModifier", &PatrolZone::_moveSpeedModifier);
+COMPONENT(PatrolZoneDetector);
+
+void PathFollowController::OnStart()
+{
+    if (_groupController)
+        _groupController->AddPathFollower(*this);
+}
+
+int PathFollowController::pathIndex() const
+{
+    return _groupController ? _groupController->pathIndex() + _groupPathOffset : _index;
+}
+
+bool PathFollowController::hasStarted() const
+{
+    return _groupController || pathIndex() >= 0;
+}
+
+void PathFollowController::StartFromNearest(Vector3 position, const DistanceFunction& distFunc)
+{
+    if (_path)
+        _index = _path->GetClosestPoint(position, distFunc);
+}
+
+SceneObject& PathFollowController::GetCurentTarget() const
+{
+    SceneObject* waypoint = _path && pathIndex() >= 0 ? _path->GetWaypoint(pathIndex()) : nullptr;
+    return waypoint ? *waypoint : object();
+}
+
+void PathFollowController::SetNextTarget()
+{
+    if (!_path)
+        return;
+    if (_groupController)
+        _groupController->SetReady(*this);
+    else if (_randomiseNextPoint)
+        _path->GetRandomWaypoint(_index, pathIndex());
+    else
+        _path->GetNextWaypoint(_index);
+}
+
+Vector3 PathFollowController::GetNextPosition(Vector3 oldPosition, float delta)
+{
+    if (!_path)
+        return oldPosition;
+    for (int passed = 0; passed <= _path->count();
+         ++passed) { // once round is enough where all lie in one place
+        Vector3 target = GetCurentTarget().transform().position();
+        Vector3 position = Math::MoveTowards(oldPosition, target, delta);
+        if (!Math::Same(position, target))
+            return position;
+        SetNextTarget();
+        if (_groupController)
+            return position;
+        delta -= glm::distance(oldPosition, position);
+        oldPosition = position;
+    }
+    return oldPosition;
+}
+
+// ---- Together ----
+
+void GroupedPatrolController::AddPathFollower(PathFollowController& follower)
+{
+    bool isKnown = std::any_of(_readyStates.begin(), _readyStates.end(),
+                               [&](const Member& each) { return each.follower == &follower; });
+    if (!isKnown)
+        _readyStates.push_back({&follower});
+}
+
+void GroupedPatrolController::SetReady(PathFollowController& follower)
+{
+    std::erase_if(_readyStates, [](const Member& each) { return !each.follower; });
+    for (Member& each : _readyStates)
+        if (each.follower == &follower)
+            each.isReady = true;
+    if (!std::all_of(_readyStates.begin(), _readyStates.end(),
+                     [](const Member& each) { return each.isReady; }))
+        return;
+    ++_index;
+    for (Member& each : _readyStates)
+        each.isReady = false;
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "core/bus/Messenger.h"
+
+/// It thunders; the flash came before.
+struct NLightning : IMessage {};
