@@ -98,6 +98,14 @@ TEST_F(MistakesTest, InOtherFiles)
            R"({"type": "MinigameBeatsAndDots", "guid": "x", "beatsPerBar": 8, "hitBuffer": 50,
                "musicPartList": [{"musicParts": [{"beatNumber": 0}]}]})",
            "hitBuffer: must be from 2 to less than the degrees of a beat, or nobody can win");
+    Expect("quests/Mistake.quest.json",
+           R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"],
+               "tasks": [{"taskName": "Wait", "isEntry": true}]})",
+           "tasks[0].title: is missing where the player would see it");
+    Expect("quests/Mistake.quest.json",
+           R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"],
+               "tasks": [{"taskName": "Wait, then go", "title": ["C", "В"], "isEntry": true}]})",
+           R"(tasks[0]: "Wait, then go" has a comma, which parts a quest from its task)");
 }
 
 TEST_F(MistakesTest, InASoundBank)

@@ -27,9 +27,7 @@ void BlackBarsPanel::OnHideStart()
 void BlackBarsPanel::OnHideComplete()
 {
     RootPanel::OnHideComplete();
-    auto* hud = UIController::Find<InGameHudPanel>();
-    if (hud && !hud->isShowing())
-        hud->Show();
+    UIController::instance()->TryShowHud();
 }
 
 // ---- For cutscenes ----

@@ -139,12 +139,36 @@ LocalisationEntries QuestSettings::NamedTexts() const
     return texts;
 }
 
+/// Cards and tags name a quest and its task in one text, as "The Long Song,Find the flute".
+static void CheckGuid(const std::string& guid, FieldReader& reader)
+{
+    if (guid.find(',') != guid.npos)
+        reader.Problem("\"" + guid + "\" has a comma, which parts a quest from its task");
+}
+
+static void CheckIsThere(const char* field, const std::vector<std::string>& text, FieldReader& reader)
+{
+    FieldReader::Part part(reader, field);
+    if (text.empty())
+        reader.Problem("is missing where the player would see it");
+}
+
 void QuestSettings::Check(FieldReader& reader) const
 {
     NamedTexts().CheckLanguages(reader);
+    CheckGuid(guid(), reader);
+    if (showInQuestLog || showQuestBeginPopup || showQuestCompletePopup)
+        CheckIsThere("title", _title, reader);
+    if (showInQuestLog || showQuestBeginPopup)
+        CheckIsThere("description", _description, reader);
+    if (showQuestCompletePopup)
+        CheckIsThere("completeDescription", _completeDescription, reader);
     for (size_t i = 0; i < tasks.size(); ++i) {
         FieldReader::Part part(reader, "tasks");
         FieldReader::Part index(reader, i);
+        CheckGuid(tasks[i].guid(), reader);
+        if (tasks[i].showInQuestLog || tasks[i].showTaskUnlockPopup || tasks[i].showTaskCompletePopup)
+            CheckIsThere("title", tasks[i].title, reader);
         for (const QuestTaskReference& link : tasks[i].links)
             if (!TryGetTask(link.questTaskId))
                 reader.Problem("leads to \"" + link.questTaskId + "\", which is no task of this quest");

@@ -300,7 +300,9 @@ void UIController::ForceClosePanels()
 
 void UIController::TryShowHud()
 {
-    if (_hudPanel && !IsShowing(_blackBarsPanel) && !IsSeen(_alertPanel) && !IsShowing(_mainMenuPanel))
+    bool isCovered = IsShowing(_blackBarsPanel) || IsSeen(_alertPanel) || IsShowing(_mainMenuPanel) ||
+                     IsShowing(_criticalDialoguePanel) || IsShowing(_cutscenePanel);
+    if (_hudPanel && !isCovered)
         _hudPanel->Show();
 }
 

@@ -1,11 +1,14 @@
 #include "core/messages/CutsceneMessages.h"
 #include "core/messages/LevelMessages.h"
+#include "dialogue/DialogueManager.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Scene.h"
 #include "presentation/cutscenes/CutscenePanel.h"
 #include "presentation/cutscenes/CutsceneVideoManager.h"
 #include "presentation/cutscenes/FullscreenCutscene.h"
+#include "presentation/cutscenes/Letterbox.h"
+#include "screens/hud/InGameHudPanel.h"
 
 /// On the game's own screen.
 class FullscreenCutscenesTest : public World {
@@ -86,4 +89,16 @@ TEST_F(FullscreenCutscenesTest, OneThatWasPreparedServesOnce)
     Messenger::Dispatch(NLevelUnloading{});
     Frames();
     EXPECT_FALSE(prepared || unused);
+}
+
+TEST_F(FullscreenCutscenesTest, TheDisplayComesBackOnlyAfterTheDialogueThatFollowsACutscene)
+{
+    const RootPanel& display = *Scenes::Get<InGameHudPanel>();
+    Letterbox::Show();
+    Play(1);
+    DialogueManager::TryTriggerDialogue(DialogueReference("Rehearsal"), nullptr);
+    Letterbox::Hide();
+    Play(2);
+    EXPECT_TRUE(DialogueManager::isAnyQueuedOrRunning());
+    EXPECT_FALSE(display.isSeen());
 }
