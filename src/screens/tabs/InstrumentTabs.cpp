@@ -7,6 +7,7 @@
 #include "engine/text/Label.h"
 #include "player/PlayerCharacter.h"
 #include "screens/tabs/InventoryPanel.h"
+#include "story/inventory/InventorySaveDataManager.h"
 #include "story/inventory/ItemId.h"
 #include "story/inventory/UIGameplayData.h"
 #include "ui/buttons/StandardButton.h"
@@ -77,7 +78,11 @@ bool InstrumentsSet::SetData(Tune tune)
 
 const ItemId* InstrumentsSet::item() const
 {
-    return _dataByTune.empty() ? nullptr : _dataByTune[size_t(_dataIndex)].itemId.get();
+    if (_dataByTune.empty())
+        return nullptr;
+    const ItemId* chosen = _dataByTune[size_t(_dataIndex)].itemId;
+    // It may have been chosen in another game, where the hero had it.
+    return InventorySaveDataManager::HasItem(chosen) ? chosen : _dataByTune.front().itemId.get();
 }
 
 // ---- The row ----

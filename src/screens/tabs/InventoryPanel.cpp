@@ -1,6 +1,7 @@
 #include "screens/tabs/InventoryPanel.h"
 
 #include "core/messages/ScreenMessages.h"
+#include "core/save/PersistentDataManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/controls/ScrollView.h"
 #include "engine/object/Describe.h"
@@ -8,6 +9,8 @@
 #include "screens/tabs/MainTabs.h"
 #include "story/inventory/InventorySaveDataManager.h"
 #include "story/inventory/ItemId.h"
+#include "text/localisation/LocalisationSettings.h"
+#include "text/localisation/LocalisationTextLabel.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/layout/ScrollByNavigate.h"
 #include "ui/navigation/CustomSelectable.h"
@@ -75,6 +78,7 @@ void InventoryPanel::Initialise()
         DestroyNow(example);
     _itemPool.emplace(list, *_itemTemplate, 5);
     _itemPool->Fill();
+    PersistentDataManager::onLoad().Add(this, &InventoryPanel::ForgetItem);
 }
 
 void InventoryPanel::OnShowStart()
@@ -127,6 +131,18 @@ void InventoryPanel::Close()
 {
     _whileShown.End();
     UIController::instance()->OnCancel(false);
+}
+
+static std::string AuthoredText(const Label& label)
+{
+    auto* authored = label.Get<LocalisationTextLabel>();
+    return authored ? LocalisationSettings::GetTextValue(authored->key(), true) : "";
+}
+
+/// It was another game's.
+void InventoryPanel::ForgetItem()
+{
+    SetText(AuthoredText(*_title), AuthoredText(*_description));
 }
 
 void InventoryPanel::SetText(const std::string& itemName, const std::string& itemDescription)

@@ -58,6 +58,7 @@ private:
     friend struct Description<InventoryPanel>;
 
     void FillList();
+    void ForgetItem();
 
     Ref<ScrollView> _scrollItems;
     Ref<Label> _title;

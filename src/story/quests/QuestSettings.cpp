@@ -214,7 +214,8 @@ QuestSettings* QuestMasterSettings::TryGetQuestByName(const std::string& name) c
 
 bool MainQuestsSettings::Has(const QuestSettings& quest) const
 {
-    return std::find(_mainQuestSettings.begin(), _mainQuestSettings.end(), &quest) != _mainQuestSettings.end();
+    return std::find(_mainQuestSettings.begin(), _mainQuestSettings.end(), &quest) !=
+           _mainQuestSettings.end();
 }
 
 // ---- Names in content ----

@@ -1,4 +1,5 @@
 #include "core/messages/ScreenMessages.h"
+#include "core/save/PersistentDataManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/canvas/controls/ScrollView.h"
@@ -120,6 +121,9 @@ TEST_F(InventoryTest, ListsWhatCanBeSeenInTheOrderOfTheBag)
     Give("Pear");
     Open();
     EXPECT_EQ(Listed(), "3 Pear ");
+
+    PersistentDataManager::Replace(Json::Object()); // another game
+    EXPECT_EQ(TextOf("Title"), "");
 }
 
 TEST_F(InventoryTest, AnInstrumentHasItsPlaceAndTellsOfItself)
@@ -132,4 +136,10 @@ TEST_F(InventoryTest, AnInstrumentHasItsPlaceAndTellsOfItself)
     EXPECT_EQ(TextOf("Row/Page/Played"), "Flute");
     Select(In("Row/Drum"));
     EXPECT_EQ(TextOf("Row/Page/Played"), "Flute") << "nothing is known of drums";
+
+    UIController::Find<InventoryPanel>()->Close();
+    InventorySaveDataManager::Load({}); // another game
+    Give("Harmonica");
+    Open();
+    EXPECT_EQ(TextOf("Row/Page/Played"), "Harmonica");
 }
