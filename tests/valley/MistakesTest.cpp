@@ -94,6 +94,8 @@ TEST_F(MistakesTest, InOtherFiles)
     Expect("texts/Mistake.texts.json",
            R"({"type": "LocalisationEntriesCache", "texts": {"A": ["a", "а"], "ONLY_ENGLISH": ["b"]}})",
            "ONLY_ENGLISH: is missing in Russian");
+    Expect("dialogues/Mistake.dialogue", "Duck:\n    A long line\n    in two.\n    Длинная строка.",
+           "_1: has more texts than there are languages");
     Expect("songs/Mistake.asset.json",
            R"({"type": "MinigameBeatsAndDots", "guid": "x", "beatsPerBar": 8, "hitBuffer": 50,
                "musicPartList": [{"musicParts": [{"beatNumber": 0}]}]})",

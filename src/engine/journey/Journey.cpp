@@ -116,6 +116,8 @@ static std::string Join(const Words& words, size_t from = 0, size_t to = ~size_t
 static Json AskObject(const Words& words)
 {
     SceneObject* object = words.empty() ? nullptr : Scenes::FindObject(words[0]);
+    if (object && !object->activeInHierarchy()) // found below an active one
+        object = nullptr;
     if (words.size() < 2)
         return object ? "there" : "missing";
     if (!object)

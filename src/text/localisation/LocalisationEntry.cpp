@@ -161,11 +161,14 @@ void LocalisationEntries::Add(const std::string& key, const std::vector<std::str
 void LocalisationEntries::CheckLanguages(FieldReader& reader) const
 {
     const std::vector<LocalisationLanguageData>& languages = LocalisationSettings::languageData();
-    for (const std::shared_ptr<LocalisationEntry>& entry : list)
+    for (const std::shared_ptr<LocalisationEntry>& entry : list) {
+        FieldReader::Part part(reader, entry->key());
+        if (!languages.empty() && entry->_translations.size() >= languages.size())
+            reader.Problem("has more texts than there are languages");
         for (size_t i = 0; i < languages.size(); ++i) {
             const std::string* text = entry->TryGetText(int(i));
-            FieldReader::Part part(reader, entry->key());
             if (languages[i].isImplemented && (!text || IsBlank(*text)))
                 reader.Problem("is missing in " + languages[i].displayNameEnglish);
         }
+    }
 }
