@@ -68,17 +68,11 @@ public:
 /// The turn of one dialogue.
 class DialogueEvent : public EventQueueElement {
 public:
-    explicit DialogueEvent(std::shared_ptr<IBlockingDialogue> dialogue, bool isForced = false)
-        : dialogue(std::move(dialogue)), _isForced(isForced)
-    {
-    }
+    explicit DialogueEvent(std::shared_ptr<IBlockingDialogue> dialogue) : dialogue(std::move(dialogue)) {}
 
     const std::shared_ptr<IBlockingDialogue> dialogue;
 
     void Start() override;
     bool canBeInterupted(const EventQueueElement* next) const override;
     void Interupt() override;
-
-private:
-    const bool _isForced;
 };

@@ -217,7 +217,7 @@ void DialogueEvent::Start()
 
 void DialogueEvent::Interupt()
 {
-    bool isBubble = !_isForced && !IsCritical(*dialogue);
+    bool isBubble = !IsCritical(*dialogue);
     if (isBubble)
         dialogue->StopDialogue();
     if (dialogue->importance() >= DialogueImportance::Important && !dialogue->hasCompleted())
@@ -247,7 +247,7 @@ void BlockingEventsManager::QueueOrMoveDialogueToCriticalFront(std::shared_ptr<I
         arbiter->queues[line].RemoveAll(isIt);
     }
     if (!event)
-        event = std::make_shared<DialogueEvent>(std::move(dialogue), true);
+        event = std::make_shared<DialogueEvent>(std::move(dialogue));
     Put(std::move(event), CriticalDialogues, Place::Front);
     TryTriggerNextEvent();
 }

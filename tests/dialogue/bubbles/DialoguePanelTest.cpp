@@ -1,4 +1,5 @@
 #include "dialogue/bubbles/DialoguePanel.h"
+#include "core/events/BlockingEventsManager.h"
 #include "core/messages/LevelMessages.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/DialogueMasterSettings.h"
@@ -137,6 +138,31 @@ TEST_F(DialoguePanelTest, NobodySpeaksOnIntoTheNextSavedGame)
     auto said = Say("Eggs", duck);
     Messenger::Dispatch(NLevelUnloading{});
     EXPECT_TRUE(said->hasCompleted());
+}
+
+TEST_F(DialoguePanelTest, WhatACutsceneInterruptsIsNotSaidAgain)
+{
+    struct Scripted : Component, IBlockingCutscene {
+        void StartCutscene() override {}
+        Event<>& onCompleted() override { return completed; }
+        Event<> completed;
+    };
+    auto& cutscene = SceneObject::Create("Cutscene").Add<Scripted>();
+    for (bool isForced : {false, true}) {
+        int started = 0;
+        DialogueManager::TryTriggerDialogue(DialogueReference("Alarm"), &duck,
+                                            {nullptr, [&](DialogueInstance&) { ++started; }}, {}, isForced);
+        Play(0.5f);
+        EXPECT_EQ(Units().size(), 1u);
+        BlockingEventsManager::TryQueueIngameCutscene(cutscene);
+        EXPECT_TRUE(Units().empty()) << "nobody speaks over it";
+        Play(0.5f);
+        cutscene.completed();
+        Play(0.5f);
+        EXPECT_TRUE(Units().empty());
+        EXPECT_EQ(started, 1);
+        EXPECT_FALSE(BlockingEventsManager::isInActiveEvent());
+    }
 }
 
 TEST_F(DialoguePanelTest, OnlyWhatMattersAsMuchInterruptsTheSameSpeaker)
