@@ -57,7 +57,8 @@ static DialogueSettings* WithLines(const DialogueReference& dialogue)
 
 static bool IsSkipped(const DialogueSettings& dialogue)
 {
-    return SettingsManager::skipNonImportantTalk && dialogue.importance < DialogueImportance::Important;
+    return SettingsManager::skipNonImportantTalk && dialogue.importance < DialogueImportance::Important &&
+           !dialogue.HasAnyImportantEffects();
 }
 
 static const DialogueInstance* InstanceOf(const DialogueEvent& event)
@@ -90,30 +91,26 @@ static bool IsOutranked(const DialogueInstance& dialogue)
 
 // ---- Requests ----
 
-void DialogueManager::SaveBefore()
-{
-    SaveManager::Save();
-    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Dialogue);
-}
-
-void DialogueManager::SaveAfter()
-{
-    SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Dialogue);
-    if (LevelManager::isReady())
-        SaveManager::Save();
-}
-
-static void ProtectSave(DialogueInstance& dialogue)
+void DialogueManager::ProtectSave(DialogueInstance& dialogue, bool isStarting)
 {
     auto isProtected = std::make_shared<bool>(false);
-    dialogue.OnStart.Add(nullptr, [isProtected](DialogueInstance&) {
-        if (!std::exchange(*isProtected, true))
-            DialogueManager::SaveBefore();
-    });
-    auto end = [isProtected](DialogueInstance&) {
-        if (std::exchange(*isProtected, false))
-            DialogueManager::SaveAfter();
+    auto begin = [isProtected](DialogueInstance&) {
+        if (std::exchange(*isProtected, true))
+            return;
+        SaveManager::Save();
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Dialogue);
     };
+    auto end = [isProtected](DialogueInstance&) {
+        if (!std::exchange(*isProtected, false))
+            return;
+        SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Dialogue);
+        if (LevelManager::isReady())
+            SaveManager::Save();
+    };
+    if (isStarting)
+        begin(dialogue);
+    else
+        dialogue.OnStart.Add(nullptr, begin);
     dialogue.OnComplete.Add(nullptr, end);
     dialogue.OnCancelled.Add(nullptr, end);
 }
@@ -125,8 +122,8 @@ static std::shared_ptr<DialogueInstance> CreateDialogueInstance(DialogueSettings
 {
     auto instance =
         std::make_shared<DialogueInstance>(dialogue, references, source, isForced, std::move(overrides));
-    if (dialogue.importance == DialogueImportance::Critical)
-        ProtectSave(*instance);
+    if (dialogue.importance == DialogueImportance::Critical || dialogue.HasAnyImportantEffects())
+        DialogueManager::ProtectSave(*instance, false);
     return instance;
 }
 
@@ -147,7 +144,7 @@ void DialogueManager::TryTriggerDialogue(const DialogueReference& dialogue, Scen
                                          bool isForced, CharacterOverrides overrides)
 {
     DialogueSettings* settings = WithLines(dialogue);
-    if (!settings || (IsSkipped(*settings) && !settings->HasAnyImportantEffects()))
+    if (!settings || IsSkipped(*settings))
         return onFailedDialogue();
     if (IsQueuedOrRunning(dialogue))
         return;

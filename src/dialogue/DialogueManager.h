@@ -3,7 +3,7 @@
 #include "dialogue/DialogueInstance.h"
 
 /// Whoever wants a dialogue asks for it here. It waits for its turn among the blocking events, then goes to the panel
-/// that shows it. Critical ones stand between two saves, and nothing is saved while they last.
+/// that shows it. Those that change the story stand between two saves.
 class DialogueManager {
 public:
     using CharacterOverrides = DialogueInstance::CharacterOverrides;
@@ -43,10 +43,9 @@ public:
     static bool isAnyQueuedOrRunning();
     static bool IsQueuedOrRunning(const DialogueReference& dialogue);
 
-    // Nobody can leave in the middle of a dialogue that changes the story, and come back to half of it: the game is saved
-    // before it, and then not until it is over.
-    static void SaveBefore();
-    static void SaveAfter();
+    /// Nobody can leave in the middle of a dialogue that changes the story, and come back to half of it: the game is saved
+    /// before it, and then not until it is over. That is so anyway when it is critical or has an important effect.
+    static void ProtectSave(DialogueInstance& dialogue, bool isStarting);
 
     // Of a dialogue that may not exist.
     static DialogueImportance GetDialogueImportance(const DialogueReference& dialogue);

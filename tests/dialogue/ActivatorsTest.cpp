@@ -1,3 +1,4 @@
+#include "core/messages/LevelMessages.h"
 #include "core/save/Guid.h"
 #include "core/save/SavedBoolReference.h"
 #include "dialogue/TalkWorld.h"
@@ -13,6 +14,16 @@ struct TestChange : Component, IChangeNotifier {
     Event<> changed;
 };
 COMPONENT(TestChange);
+
+/// What the last save knows of somebody.
+struct Record : Object, JSONSaveData {
+    void OnSave()
+    {
+        if (of)
+            of->Save(*this);
+    }
+    Ref<ISaveable> of;
+};
 
 class ActivatorsTest : public TalkWorld {
 protected:
@@ -186,6 +197,21 @@ TEST_F(ActivatorsTest, KeepAsAFactThatSomethingWasSaid)
     EXPECT_TRUE(SaveManager::isSavingDisabled());
     EndBubble();
     EXPECT_TRUE(greeted->value());
+    EXPECT_FALSE(SaveManager::isSavingDisabled());
+}
+
+TEST_F(ActivatorsTest, KeepThatFactAlsoWhenTheSpeakerIsLeftBehind)
+{
+    SceneObject& miller = Make(R"({"components": {"InteractionDialogueChooser": {"entries": [
+        {"dialogueReference": "Hello", "oneshot": true, "dialogueCompleteTracker": "facts/Greeted"}]}}})");
+    Record record;
+    record.of = miller.Get<ISaveable>();
+    Messenger::AddListener<CLevelSave, &Record::OnSave>(&record);
+    Talk(miller);
+    EXPECT_FALSE(record.GetBool("DialogueEntry0Triggered", true)) << "who leaves now hears it again";
+    DestroyNow(&miller); // with his part of the level
+    EndBubble();
+    EXPECT_TRUE(Assets::Load<SavedBoolReference>("facts/Greeted")->value());
     EXPECT_FALSE(SaveManager::isSavingDisabled());
 }
 

@@ -57,9 +57,8 @@ TEST_F(DialogueManagerTest, SkipsIdleTalkForThoseWhoDontLikeIt)
     EXPECT_EQ(Ask("Pear"), "started") << "it gives something";
     EndBubble();
 
-    DialogueManager::StartDialogue(DialogueReference("Pear"), nullptr, {},
-                                   {nullptr, [this] { answer = "failed"; }});
-    EXPECT_EQ(answer, "failed") << "in a cutscene that doesn't count";
+    DialogueManager::StartDialogue(DialogueReference("Pear"), nullptr, {}, {}); // as in a cutscene
+    EXPECT_EQ(shown(), "Pear ");
 }
 
 static int saves = 0;
@@ -68,15 +67,20 @@ static void OnSave()
     ++saves;
 }
 
-TEST_F(DialogueManagerTest, SavesAroundACriticalDialogueAndNotWithinIt)
+TEST_F(DialogueManagerTest, SavesAroundWhatChangesTheStoryAndNotWithinIt)
 {
     Messenger::AddListener<CLevelSave, OnSave>();
-    saves = 0;
-    Ask("Secret");
-    EXPECT_EQ(saves, 1);
-    EXPECT_FALSE(SaveManager::Save());
-    fullScreen->shown->SetComplete();
-    EXPECT_EQ(saves, 2);
+    for (const char* dialogue : {"Secret", "Pear"}) {
+        saves = 0;
+        Ask(dialogue);
+        EXPECT_EQ(saves, 1);
+        EXPECT_FALSE(SaveManager::Save());
+        fullScreen->isOnScreen() ? fullScreen->shown->SetComplete() : EndBubble();
+        EXPECT_EQ(saves, 2);
+        EXPECT_FALSE(SaveManager::isSavingDisabled());
+        Play(1);
+    }
+    Ask("Hello");
     EXPECT_FALSE(SaveManager::isSavingDisabled());
 }
 

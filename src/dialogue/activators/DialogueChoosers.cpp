@@ -56,7 +56,6 @@ private:
     void QueueDialogue(Entry* entry, bool queueFirst);
     void OnStarted(Entry& entry, DialogueInstance& instance);
     void OnComplete(Entry& entry);
-    void OnCancelled(const Entry& entry);
 
     DialogueRequirements _commonRequirements; // of all entries
     // Something that stands in for a character.
@@ -129,35 +128,24 @@ void BaseDialogueChooser::OnStarted(Entry& entry, DialogueInstance& instance)
 {
     if (_currentDialogueInstance == &instance)
         return; // it was interrupted, and goes on
-    entry.SetTriggered(true);
+    entry.Track(instance);
     if (entry.hasDialogueCompleteTracker())
-        DialogueManager::SaveBefore();
+        DialogueManager::ProtectSave(instance, true);
+    entry.SetTriggered(true); // only now: whoever leaves in the middle hears it again
     _currentDialogueInstance = &instance;
     instance.OnComplete.Add(this, [this, &entry](DialogueInstance&) { OnComplete(entry); });
-    instance.OnCancelled.Add(this, [this, &entry](DialogueInstance&) { OnCancelled(entry); });
 }
 
 void BaseDialogueChooser::OnComplete(Entry& entry)
 {
-    entry.OnComplete();
     _currentDialogueInstance = nullptr;
-    if (entry.triggerNext()) {
-        Entry* next = TryGetDialogue(&entry);
-        if (next)
-            QueueDialogue(next, DialogueManager::GetDialogueImportance(next->dialogueReference()) >=
-                                    DialogueImportance::Important);
-        else
-            _onChanged();
-    }
-    if (entry.hasDialogueCompleteTracker())
-        DialogueManager::SaveAfter();
-}
-
-void BaseDialogueChooser::OnCancelled(const Entry& entry)
-{
-    entry.OnCancelled();
-    if (entry.hasDialogueCompleteTracker())
-        DialogueManager::SaveAfter();
+    if (!entry.triggerNext())
+        return;
+    if (Entry* next = TryGetDialogue(&entry))
+        QueueDialogue(next, DialogueManager::GetDialogueImportance(next->dialogueReference()) >=
+                                DialogueImportance::Important);
+    else
+        _onChanged();
 }
 
 // ---- When it begins ----

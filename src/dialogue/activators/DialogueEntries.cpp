@@ -16,14 +16,13 @@ bool DialogueEntry::CanStartDialogue() const
     return !(_oneshot && _triggered) && IsAllSatisfied(_requirements);
 }
 
-void DialogueEntry::OnComplete() const
+void DialogueEntry::Track(DialogueInstance& dialogue) const
 {
-    if (_dialogueCompleteTracker)
-        _dialogueCompleteTracker->SetValue(true);
-}
-
-void DialogueEntry::OnCancelled() const
-{
+    auto note = [tracker = _dialogueCompleteTracker](DialogueInstance&) {
+        if (tracker)
+            tracker->SetValue(true);
+    };
+    dialogue.OnComplete.Add(nullptr, note);
     if (_completeTrackerOnCanceled)
-        OnComplete();
+        dialogue.OnCancelled.Add(nullptr, note);
 }

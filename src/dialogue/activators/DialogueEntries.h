@@ -2,7 +2,7 @@
 
 #include "core/save/SaveData.h"
 #include "core/save/SavedBoolReference.h"
-#include "dialogue/DialogueReference.h"
+#include "dialogue/DialogueInstance.h"
 #include "scripting/DialogueRequirement.h"
 
 #include <algorithm>
@@ -21,8 +21,8 @@ public:
     bool hasDialogueCompleteTracker() const { return _dialogueCompleteTracker; }
 
     bool CanStartDialogue() const;
-    void OnComplete() const;
-    void OnCancelled() const;
+    /// Its tracker learns of the end, even when whoever began the dialogue is gone by then.
+    void Track(DialogueInstance& dialogue) const;
 
 private:
     friend struct Description<DialogueEntry>;

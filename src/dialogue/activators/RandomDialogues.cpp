@@ -23,12 +23,9 @@ struct TriggerEffectRandomDialogueActivator : Saver, ITriggerEffect {
     {
         auto onStarted = [this, &entry](DialogueInstance& instance) {
             entry.SetTriggered(true);
+            entry.Track(instance);
             _currentDialogueInstance = &instance;
-            instance.OnComplete.Add(this, [this, &entry](DialogueInstance&) {
-                entry.OnComplete();
-                _currentDialogueInstance = nullptr;
-            });
-            instance.OnCancelled.Add(this, [&entry](DialogueInstance&) { entry.OnCancelled(); });
+            instance.OnComplete.Add(this, [this](DialogueInstance&) { _currentDialogueInstance = nullptr; });
         };
         DialogueManager::TryTriggerDialogue(entry.dialogueReference(), &object(), {this, onStarted}, {},
                                             entry.isForcingDialogueToPlay());
