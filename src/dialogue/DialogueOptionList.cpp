@@ -3,6 +3,7 @@
 #include "dialogue/DialogueSettings.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/object/Describe.h"
+#include "engine/run/Time.h"
 #include "text/richer/RicherTextfield.h"
 #include "ui/navigation/CustomSelectable.h"
 
@@ -15,6 +16,23 @@ COMPONENT(DialogueOptionButton)
 COMPONENT(DialogueOptionList)
     .needs("btnOptionTemplate", &DialogueOptionList::_btnOptionTemplate)
     .needs("optionArrow", &DialogueOptionList::_optionArrow);
+
+// ---- An answer ----
+
+static constexpr float readingTime = 0.6f; // at least
+
+void DialogueOptionButton::WaitForReader()
+{
+    _clickableAt = Time::realNow() + readingTime;
+}
+
+void DialogueOptionButton::OnClick()
+{
+    if (Time::realNow() >= _clickableAt)
+        StandardRadioButton::OnClick();
+}
+
+// ---- All of them ----
 
 void DialogueOptionList::OnCreate()
 {
@@ -45,6 +63,7 @@ void DialogueOptionList::SetData(const DialogueSettings& dialogue, bool lightsFi
         button.textfield()->RevealAllText();
         button.SetInteractable(true);
         button.SetEnabled(true);
+        button.WaitForReader();
     }
     ConnectOptions();
     if (DialogueOptionButton* button = first())

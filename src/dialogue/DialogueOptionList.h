@@ -14,11 +14,17 @@ class RicherTextfield;
 class DialogueOptionButton : public StandardRadioButton {
 public:
     RicherTextfield* textfield() const { return _txtLabel; }
+    /// Clicks mean nothing for a moment: they are meant for the line before.
+    void WaitForReader();
+
+protected:
+    void OnClick() override;
 
 private:
     friend struct Description<DialogueOptionButton>;
 
     Ref<RicherTextfield> _txtLabel;
+    double _clickableAt = 0;
 };
 
 /// The answers from which the player can choose one, as buttons below its object, with a mark beside the one that is

@@ -43,7 +43,7 @@ TEST_F(AnswersTest, ABubbleIsAsWideAsItsLongestAnswerAndTellsWhichWasChosen)
     int chosen = -1;
     bubble.onClickOption.Add(nullptr, [&](int option) { chosen = option; });
     bubble.SetData(*dialogue);
-    Play(0.5f);
+    Play(1);
     EXPECT_EQ(object.Find("Inner")->Get<RectTransform>()->size().x, 700);
     auto buttons = object.GetAllInChildren<DialogueOptionButton>();
     ASSERT_EQ(buttons.size(), dialogue->options().size());

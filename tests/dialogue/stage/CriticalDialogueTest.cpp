@@ -139,6 +139,26 @@ TEST_F(CriticalDialogueTest, TheFirstAnswerCountsAndEndsIt)
     EXPECT_EQ(ears.told, "opened closed ");
 }
 
+TEST_F(CriticalDialogueTest, NobodyWhoHurriesThroughTheLinesAnswersUnread)
+{
+    std::shared_ptr<DialogueInstance> dialogue = Begin();
+    int answered = 0;
+    dialogue->OnCompleteWithChoice.Add(nullptr, [&](DialogueInstance&, int) { ++answered; });
+    auto hurry = [&](float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.1f, Play(0.1f)) {
+            Press();
+            if (events->selected())
+                events->Submit();
+        }
+    };
+    while (!answers->first())
+        hurry(0.1f);
+    hurry(0.5f);
+    EXPECT_EQ(answered, 0);
+    hurry(0.5f);
+    EXPECT_EQ(answered, 1);
+}
+
 TEST_F(CriticalDialogueTest, StaysOpenForTheNextDialogueAndGoesOnWhereOneWasInterrupted)
 {
     std::shared_ptr<DialogueInstance> first = Begin();
