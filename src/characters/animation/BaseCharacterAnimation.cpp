@@ -1,6 +1,8 @@
 #include "characters/animation/BaseCharacterAnimation.h"
 
+#include "characters/animation/AnimationStateSaver.h"
 #include "characters/animation/DirectionControllers.h"
+#include "characters/animation/looks/OrvanelSkinChanger.h"
 #include "core/utils/CameraUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
@@ -21,9 +23,10 @@ COMPONENT(BaseCharacterAnimation)
     .base<CharacterAnimation>()
     .field("characterId", &BaseCharacterAnimation::_characterId)
     .field("directionController", &BaseCharacterAnimation::_directionController)
+    .field("stateSaver", &BaseCharacterAnimation::_stateSaver)
+    .field("skinChangers", &BaseCharacterAnimation::_skinChangers)
     .field("speedMappings", &BaseCharacterAnimation::_speedMappings)
     .field("updateMovementSpeed", &BaseCharacterAnimation::_updateMovementSpeed)
-    .field("carriedItem", &BaseCharacterAnimation::_carriedItem)
     .field("expandBounds", &BaseCharacterAnimation::expandBounds);
 
 static constexpr float speedChange = 4; // a second
@@ -113,10 +116,11 @@ void BaseCharacterAnimation::PickUpItem()
     SetState("isCarrying", true);
 }
 
-void BaseCharacterAnimation::SetCarryItem(Sprite* sprite)
+void BaseCharacterAnimation::SetCarryItem(Sprite* sprite, const SceneObject* thing)
 {
-    if (sprite && _carriedItem)
-        _carriedItem->sprite = sprite;
+    for (OrvanelSkinChanger* each : _skinChangers)
+        if (sprite && each)
+            each->SetCarryItem(*sprite, thing);
 }
 
 void BaseCharacterAnimation::SetInstrument(InstrumentType instrument)
@@ -147,7 +151,9 @@ void BaseCharacterAnimation::SetMaterialBlockColor(std::string_view name, Color 
 
 void BaseCharacterAnimation::OnSetDialogueAnimation(CDialogueSetCharacterAnimation& command)
 {
-    if (command.animationBool)
+    if (command.animationBool && _stateSaver)
+        _stateSaver->SetBool(command.animationName, *command.animationBool);
+    else if (command.animationBool)
         SetState(command.animationName, *command.animationBool);
     else if (!command.animationFloat)
         SetTrigger(command.animationName);

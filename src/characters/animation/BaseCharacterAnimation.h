@@ -7,10 +7,11 @@
 #include "player/mover/CharacterAnimation.h"
 #include "tunes/Tune.h"
 
+class AnimationStateSaver;
 class BaseCharacterDirectionController;
+class OrvanelSkinChanger;
 class Renderer;
 class Sprite;
-class SpriteRenderer;
 
 enum class DropMethod { PutDown, Throw };
 
@@ -39,8 +40,8 @@ public:
     void SetMaterialBlockFloat(std::string_view name, float value) override;
     void SetMaterialBlockColor(std::string_view name, Color value) override;
     virtual void SetInstrument(InstrumentType instrument);
-    /// What its hand shows while it carries something; none leaves the last one.
-    void SetCarryItem(Sprite* sprite);
+    /// What its hands show while it carries something, which is known by its picture; none leaves the last one.
+    void SetCarryItem(Sprite* sprite, const SceneObject* thing = nullptr);
 
     /// The body of a character that is nearest to the middle of the screen; none when it has none.
     static Transform* TryGetCharacterTransform(CharacterIds character);
@@ -59,6 +60,9 @@ protected:
     virtual void OnAnimationEvent(NAnimationEvent&) {}
     virtual void OnSetDialogueAnimation(CDialogueSetCharacterAnimation& command);
 
+    const std::vector<Ref<OrvanelSkinChanger>>& skinChangers() const { return _skinChangers; }
+    const BaseCharacterDirectionController* directionController() const { return _directionController; }
+
 private:
     friend struct Description<BaseCharacterAnimation>;
 
@@ -76,9 +80,10 @@ private:
 
     CharacterIds _characterId = CharacterIds::None;
     Ref<BaseCharacterDirectionController> _directionController; // for flat characters
+    Ref<AnimationStateSaver> _stateSaver;                       // keeps the states that dialogues set
+    std::vector<Ref<OrvanelSkinChanger>> _skinChangers;
     std::vector<SpeedParameterMapping> _speedMappings;
     bool _updateMovementSpeed = false;
-    Ref<SpriteRenderer> _carriedItem; // the animation "isCarrying" shows it
 
     float _targetSpeed = 0;
     float _lastSpeed = 0;

@@ -45,14 +45,15 @@ void TurningBody::OnLateUpdate()
         return OnEnable();
     _lastPosition = transform().position();
 
-    float wanted = object().parent()->transform().euler().y;
+    float above = object().parent()->transform().euler().y;
+    float wanted = _lookTo == Math::zero ? above : Math::ToEuler(Math::LookRotation(_lookTo)).y;
     float turned = Damped(Math::DeltaAngle(_heading, wanted), turnTime, delta);
     _heading = Math::Repeat(_heading + turned, 360);
 
     float walking = Math::Clamp01(glm::length(Vector2(way.x, way.z)) / delta / walkingSpeed);
     float leaning = Math::Clamp(-turned / delta * lean * walking, -mostLean, mostLean);
     _leaning += Damped(leaning - _leaning, leaningTime, delta);
-    transform().SetLocalEuler({0, _heading - wanted, _leaning});
+    transform().SetLocalEuler({0, _heading - above, _leaning});
 }
 
 /// From the joint to the end, in the world, where nothing moves it.

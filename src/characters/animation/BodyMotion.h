@@ -8,17 +8,21 @@
 
 // What gives solid characters weight.
 
-/// Turns smoothly to where the object above looks, and leans into the curve.
+/// Turns smoothly to where the object above looks, or somebody wants, and leans into the curve.
 class TurningBody : public Component {
 public:
     float turnTime = 0.3f; // seconds
     float lean = 0.05f;    // degrees for each degree a second, at a walk
     float mostLean = 12;
 
+    /// None lets it look again where the object above does.
+    void LookTo(Vector3 direction) { _lookTo = direction; }
+
     void OnEnable() override;
     void OnLateUpdate() override;
 
 private:
+    Vector3 _lookTo{0};
     float _heading = 0;
     float _leaning = 0;
     Vector3 _lastPosition{0};

@@ -27,13 +27,19 @@ struct Animator::Machines {
         const Controller::Layer* layer;
         float weight;
         int state = 0;
-        double time = 0;     // in lengths of the clip
-        bool isFresh = true; // calls at its very start are still to come
+        double time = 0;                    // in lengths of the clip
+        bool isFresh = true;                // calls at its very start are still to come
         std::vector<Behaviours> behaviours; // of each state
 
         const Controller::State& playing() const { return layer->states[state]; }
         const AnimationClip* clip() const { return playing().clip; }
         float length() const { return clip() && clip()->duration > 0 ? clip()->duration : 1; }
+        /// Where in the clip that is, in seconds.
+        float InClip(double time) const
+        {
+            return float((clip()->loop ? time - std::floor(time) : std::clamp(time, 0.0, 1.0)) *
+                         clip()->duration);
+        }
     };
 
     Machines(Animator& animator, const Controller& controller);
@@ -50,6 +56,8 @@ struct Animator::Machines {
 
 private:
     void Advance(Machine& machine, float seconds);
+    void Tell(void (StateBehaviour::*moment)(Animator&), const Machine& machine);
+    void TellEntered(const Machine& machine, const std::string& before);
     void CallBetween(const AnimationClip& clip, double from, double to, bool startToo);
     const Controller::Transition* FindDue(const Machine& machine, double before);
     bool Holds(const Controller::Condition& condition) const;
@@ -106,8 +114,20 @@ void Animator::Machines::Start()
             if (state.clip)
                 fields.Add(*state.clip);
     for (Machine& machine : all)
-        for (const auto& behaviour : machine.behaviours[machine.state])
-            behaviour->OnStateEnter(animator);
+        TellEntered(machine, "");
+}
+
+void Animator::Machines::Tell(void (StateBehaviour::*moment)(Animator&), const Machine& machine)
+{
+    for (const auto& behaviour : machine.behaviours[machine.state])
+        (behaviour.get()->*moment)(animator);
+}
+
+void Animator::Machines::TellEntered(const Machine& machine, const std::string& before)
+{
+    if (!machine.playing().machine.empty() && machine.playing().machine != before)
+        Tell(&StateBehaviour::OnStateMachineEnter, machine);
+    Tell(&StateBehaviour::OnStateEnter, machine);
 }
 
 void Animator::Machines::Step(float seconds)
@@ -118,16 +138,18 @@ void Animator::Machines::Step(float seconds)
     for (int trigger : _usedTriggers)
         values[trigger] = 0;
     _usedTriggers.clear();
+    for (const Machine& machine : all)
+        Tell(&StateBehaviour::OnStateMove, machine);
     if (animator.isUnseen)
         return;
 
     fields.Begin();
     for (const Machine& machine : all)
-        if (const AnimationClip* clip = machine.clip()) {
-            double round = clip->loop ? machine.time - std::floor(machine.time) : std::min(machine.time, 1.0);
-            fields.Apply(*clip, float(round * clip->duration), machine.weight);
-        }
+        if (const AnimationClip* clip = machine.clip())
+            fields.Apply(*clip, machine.InClip(machine.time), machine.weight);
     fields.Show(seconds);
+    for (const Machine& machine : all)
+        Tell(&StateBehaviour::OnStateIK, machine);
 }
 
 void Animator::Machines::Advance(Machine& machine, float seconds)
@@ -136,6 +158,9 @@ void Animator::Machines::Advance(Machine& machine, float seconds)
     double before = machine.time;
     float speed = state.speed * (state.speedParameter < 0 ? 1 : values[state.speedParameter]);
     machine.time += seconds * speed / machine.length();
+    if (const AnimationClip* clip = state.clip; clip && !animator.OnApplied.empty())
+        animator.OnApplied({*clip, int(&machine - all.data()), machine.weight, machine.InClip(machine.time),
+                            machine.InClip(before), machine.time < before});
     if (const AnimationClip* clip = state.clip)
         CallBetween(*clip, before, machine.time, std::exchange(machine.isFresh, false));
     if (&machine.playing() != &state)
@@ -153,8 +178,10 @@ void Animator::Machines::Advance(Machine& machine, float seconds)
 void Animator::Machines::Enter(Machine& machine, int state, float time, float blend)
 {
     Start();
-    for (const auto& behaviour : machine.behaviours[machine.state])
-        behaviour->OnStateExit(animator);
+    const std::string& left = machine.playing().machine;
+    Tell(&StateBehaviour::OnStateExit, machine);
+    if (!left.empty() && machine.layer->states[state].machine != left)
+        Tell(&StateBehaviour::OnStateMachineExit, machine);
     if (const AnimationClip* clip = machine.clip())
         fields.Blend(*clip, blend);
     machine.state = state;
@@ -162,8 +189,7 @@ void Animator::Machines::Enter(Machine& machine, int state, float time, float bl
     machine.isFresh = true;
     if (const AnimationClip* clip = machine.clip())
         fields.Blend(*clip, blend);
-    for (const auto& behaviour : machine.behaviours[machine.state])
-        behaviour->OnStateEnter(animator);
+    TellEntered(machine, left);
 }
 
 /// Times are in lengths of the clip.

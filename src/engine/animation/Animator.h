@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/AnimatorController.h"
+#include "engine/event/Event.h"
 #include "engine/math/Math.h"
 #include "engine/object/Component.h"
 
@@ -41,6 +42,16 @@ public:
     void Play(std::string_view state, int layer = 0, float time = 0);
     void Play(int hash, int layer = 0, float time = 0);
     static int Hash(std::string_view state);
+
+    /// What a step plays of a clip. Times are in seconds of the clip; in a new round `time` is the smaller one.
+    struct Applied {
+        const AnimationClip& clip;
+        int layer = 0;
+        float weight = 1;
+        float time = 0, lastTime = 0;
+        bool isBackward = false;
+    };
+    Event<const Applied&> OnApplied;
 
     float speed = 1;
     /// Nobody sees it: states change and calls are made, but nothing moves.

@@ -35,6 +35,7 @@ RECORD(Transition)
 
 RECORD(State)
     .field("name", &State::name)
+    .field("machine", &State::machine)
     .field("clip", &State::clip)
     .field("speed", &State::speed)
     .field("speedBy", &State::speedBy)

@@ -8,11 +8,19 @@ class Animator;
 
 /// Something that hears when an animator enters and leaves a state. A record, authored at the state as
 /// `"behaviours": [{ "type": "StateBehaviourEvent", "eventName": "IDLE_ENTER" }]`. Each animator has its own.
+/// States that say the same "machine" belong together: those of climbing, say.
 class StateBehaviour {
 public:
     virtual ~StateBehaviour() = default;
     virtual void OnStateEnter(Animator&) {}
     virtual void OnStateExit(Animator&) {}
+    virtual void OnStateMachineEnter(Animator&) {} // with a state, coming from outside its machine
+    virtual void OnStateMachineExit(Animator&) {}
+
+    // In each step that the state plays, before its pose is shown and after: what follows the pose, such as a hand
+    // that holds on to something, is moved then.
+    virtual void OnStateMove(Animator&) {}
+    virtual void OnStateIK(Animator&) {}
 };
 
 /// The state machines of a kind of character or prop. An authored one:
@@ -66,6 +74,7 @@ public:
 
     struct State {
         std::string name;
+        std::string machine;
         Ref<AnimationClip> clip;
         float speed = 1;
         std::string speedBy; // a number that the speed is multiplied with

@@ -184,3 +184,18 @@ void RopeLadderAnimation::BreakUnrolledLadder()
                 .SetEase(Ease::OutBounce);
     }
 }
+
+// ---- Breaking it ----
+
+/// An effect that breaks a hanging ladder.
+struct RopeLadderBreakHelper : Component, ITriggerEffect {
+    void Trigger() override
+    {
+        if (_ropeLadderAnimation)
+            _ropeLadderAnimation->BreakUnrolledLadder();
+    }
+
+    Ref<RopeLadderAnimation> _ropeLadderAnimation;
+};
+
+COMPONENT(RopeLadderBreakHelper).needs("ropeLadderAnimation", &RopeLadderBreakHelper::_ropeLadderAnimation);

@@ -59,7 +59,7 @@ void OrvanelInteractor3D::PickUpItem(IPickupable& item, bool ignoreInteractionBl
         (!ignoreInteractionBlocker && InteractionBlockedByInteractionRequirement()))
         return;
     _anim->PickUpItem();
-    _anim->SetCarryItem(item.carrySprite());
+    _anim->SetCarryItem(item.carrySprite(), &item.sceneObject());
     Act([this, taken = Ref(&item)] {
         if (taken && !_currentPickup) // the animation may say it twice
             Take(*taken);
@@ -182,7 +182,7 @@ void OrvanelInteractor3D::InteractItem(IPickupInteractionSpot& spot)
         return;
     spot.UseItem(*_currentPickup);
     if (_currentPickup) // it may look another way now
-        _anim->SetCarryItem(_currentPickup->carrySprite());
+        _anim->SetCarryItem(_currentPickup->carrySprite(), &_currentPickup->sceneObject());
 }
 
 // ---- Where it would land ----
@@ -275,5 +275,5 @@ void OrvanelInteractor3D::Load(const SaveData& record)
     spawned->Load(data);
     spawned->object().SetActive(false);
     _mover->AddSpeedModifier(_currentPickup);
-    _anim->SetCarryItem(_currentPickup->carrySprite());
+    _anim->SetCarryItem(_currentPickup->carrySprite(), &_currentPickup->sceneObject());
 }

@@ -42,6 +42,7 @@ protected:
 
 TEST_F(CharactersTest, TheWandererWalksRunsAndJumpsInTimeWithItsMarks)
 {
+    SceneObject::Create("Camera").Add<Camera>().transform().SetPosition({0, 1, -10});
     BaseCharacterAnimation& wanderer = AddWanderer();
     auto& animator = *wanderer.object().Get<Animator>();
     Frames();

@@ -26,6 +26,8 @@ struct Note : StateBehaviour {
     std::string name;
     void OnStateEnter(Animator&) override { heard += "+" + name + " "; }
     void OnStateExit(Animator&) override { heard += "-" + name + " "; }
+    void OnStateMachineEnter(Animator&) override { heard += "+machine "; }
+    void OnStateMachineExit(Animator&) override { heard += "-machine "; }
 };
 RECORD(Note).base<StateBehaviour>().field("name", &Note::name);
 
@@ -54,6 +56,10 @@ protected:
                         { "states": [{ "name": "Rest" },
                                      { "name": "Wave", "clip": "Wave", "transitions": [{ "to": "Rest" }] }],
                           "fromAny": [{ "to": "Wave", "when": ["wave", "mood = 2"] }] }] })"},
+                {"Climber.json", R"({"type": "AnimatorController", "layers": [{"states": [
+                    {"name": "Walk"},
+                    {"name": "Up", "machine": "Climb", "behaviours": [{"type": "Note", "name": "up"}]},
+                    {"name": "Across", "machine": "Climb", "behaviours": [{"type": "Note", "name": "across"}]}]}]})"},
                 {"Bad.json", R"({ "type": "AnimatorController", "parameters": [{ "name": "a" }],
                 "layers": [{ "states": [] }, { "states": [{ "name": "A", "clip": "Lost", "behaviours": [{ "type": "Ear" }],
                     "transitions": [{ "to": "B", "when": ["b", "a > much"] }] }] }] })"},
@@ -153,4 +159,13 @@ TEST_F(AnimatorTest, SaysWhatIsWrongWithWhatWasAuthored)
           "behaviours[0]: needs a \"type\"", "no \"Tail\" with a field position", "has no keys",
           "needs keys of [time, value]"})
         EXPECT_TRUE(log.Has(part)) << part << "\n" << log.text;
+}
+
+TEST_F(AnimatorTest, StatesOfOneMachineTellWhenItIsEnteredAndLeft)
+{
+    animator->SetController(Assets::Load<AnimatorController>("Climber"));
+    heard.clear();
+    for (const char* state : {"Up", "Across", "Walk"})
+        animator->Play(state);
+    EXPECT_EQ(heard, "+machine +up -up +across -across -machine ");
 }
