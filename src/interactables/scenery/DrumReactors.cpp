@@ -1,0 +1,144 @@
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/messages/CharacterMessages.h"
+#include "core/save/Guid.h"
+#include "engine/animation/Animator.h"
+#include "engine/object/Describe.h"
+#include "engine/particles/ParticleSystem.h"
+#include "tunes/ImpactCountTuneEffect.h"
+
+// What each beat of the drum takes away, bit by bit. Code never asks for these components, so they have no header.
+
+// ---- What goes in stages ----
+
+/// Each beat hides one more of its stages.
+struct ImpactStateController : Saver, IOrvanelBehaviour {
+    struct Stage {
+        std::vector<Ref<SceneObject>> stageObjects;
+    };
+
+    Routine ManualStart() override
+    {
+        _impactListener->OnTriggerTuneImpact().Add(this, [this](Tune, int, TuneImpactEmitter&) {
+            UpdateActiveObjects(_impactListener->impactCount());
+        });
+        co_return;
+    }
+
+    void UpdateActiveObjects(int activeStage)
+    {
+        for (int i = 0; i < int(_stages.size()); ++i)
+            for (const Ref<SceneObject>& each : _stages[i].stageObjects)
+                if (each)
+                    each->SetActive(i >= activeStage);
+    }
+
+    void Save(SaveData& data) override { data.SetInt("impactCount", _impactListener->impactCount()); }
+
+    void Load(const SaveData& data) override
+    {
+        _impactListener->SetImpactCount(data.GetInt("impactCount"));
+        if (_impactListener->GetProgress() >= 1) // or the next beat would complete it once more
+            _impactListener->SetComplete(false, nullptr);
+        UpdateActiveObjects(_impactListener->impactCount());
+    }
+
+    Ref<ImpactCountTuneEffect> _impactListener;
+    std::vector<Stage> _stages;
+};
+
+RECORD(ImpactStateController::Stage).field("stageObjects", &ImpactStateController::Stage::stageObjects);
+COMPONENT(ImpactStateController)
+    .base<Saver>()
+    .needs("impactListener", &ImpactStateController::_impactListener)
+    .field("stages", &ImpactStateController::_stages);
+
+// ---- Dust ----
+
+struct OnImpactParticleSpawner : Component, IOrvanelBehaviour {
+    Routine ManualStart() override
+    {
+        if (_activateTrigger)
+            _activateTrigger->OnTriggerTuneImpact().Add(this, [this](Tune, int, TuneImpactEmitter&) {
+                if (particles && !particles->isPlaying())
+                    particles->Play();
+            });
+        co_return;
+    }
+
+    Ref<ParticleSystem> particles;
+    Ref<ITuneImpactListener> _activateTrigger;
+};
+
+COMPONENT(OnImpactParticleSpawner)
+    .needs("particles", &OnImpactParticleSpawner::particles)
+    .field("activateTrigger", &OnImpactParticleSpawner::_activateTrigger);
+
+// ---- A log ----
+
+/// Jolts with each beat, and breaks when something completes. It is satisfied while it is whole.
+struct BreakableLog : Saver, IInteractionRequirement, IOrvanelBehaviour {
+    bool isSatisfied() const override { return !_isComplete; }
+
+    Routine ManualStart() override
+    {
+        if (_isComplete)
+            co_return;
+        _trigger->OnTriggerTuneImpact().Add(
+            this, [this](Tune, int, TuneImpactEmitter&) { _logAnimator->SetTrigger("impact"); });
+        _completable->OnComplete().Add(this, &BreakableLog::Break);
+        Messenger::AddListener<NAnimationEvent, &BreakableLog::OnAnimationEvent>(this,
+                                                                                 &_logAnimator->object());
+    }
+
+    void Break()
+    {
+        _logAnimator->SetTrigger("break");
+        StopDust();
+        _isComplete = true;
+    }
+
+    void OnAnimationEvent(NAnimationEvent& message)
+    {
+        constexpr int dust = 15;
+        if (message.eventName == "AudioImpact" && _woodDustParticles)
+            _woodDustParticles->Emit(dust);
+    }
+
+    void StopDust()
+    {
+        if (_woodDustParticles)
+            _woodDustParticles->emits = false;
+    }
+
+    void Save(SaveData& data) override { data.SetBool("complete", _isComplete); }
+
+    void Load(const SaveData& data) override
+    {
+        _isComplete = data.GetBool("complete");
+        if (_isComplete)
+            ResetToComplete();
+    }
+
+    void ResetToComplete()
+    {
+        _logAnimator->SetTrigger("breakInstant");
+        StopDust();
+        if (_tuneReactorGO)
+            _tuneReactorGO->SetActive(false);
+    }
+
+    Ref<Animator> _logAnimator;
+    Ref<ITuneImpactListener> _trigger;
+    Ref<ICompletable> _completable;
+    Ref<ParticleSystem> _woodDustParticles;
+    Ref<SceneObject> _tuneReactorGO; // hidden where the log was broken before
+    bool _isComplete = false;
+};
+
+COMPONENT(BreakableLog)
+    .base<Saver>()
+    .needs("logAnimator", &BreakableLog::_logAnimator)
+    .needs("trigger", &BreakableLog::_trigger)
+    .needs("completable", &BreakableLog::_completable)
+    .field("woodDustParticles", &BreakableLog::_woodDustParticles)
+    .field("tuneReactorGO", &BreakableLog::_tuneReactorGO);

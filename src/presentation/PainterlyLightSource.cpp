@@ -1,0 +1,5 @@
+#include "presentation/PainterlyLightSource.h"
+
+#include "engine/object/Describe.h"
+
+COMPONENT(PainterlyLightSource).base<Light>();
