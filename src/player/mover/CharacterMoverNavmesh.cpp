@@ -423,8 +423,11 @@ void CharacterMoverNavmesh::MoveFreely()
         } else {
             float speed = 0;
             Vector3 facing{0};
-            if (!overrider || overrider->acceptPartialPath() ||
-                (agent() && agent()->path().status == PathStatus::Complete))
+            auto* circling = dynamic_cast<ICirclingTargetOverrider*>(overrider);
+            if (circling && IsCirclingNow(*circling))
+                Circle(*circling, speed, facing);
+            else if (!overrider || overrider->acceptPartialPath() ||
+                     (agent() && agent()->path().status == PathStatus::Complete))
                 DoNavmeshPath(speed, facing);
             Show(speed, facing);
             if (speed > 0.1f)

@@ -104,6 +104,8 @@ private:
 
     bool MoveWithNavmeshRaycast(Vector3 movement, float& speed, Vector3& forward, bool useJumpTarget);
     void DoNavmeshPath(float& speed, Vector3& forward);
+    bool IsCirclingNow(const ICirclingTargetOverrider& overrider) const;
+    void Circle(ICirclingTargetOverrider& overrider, float& speed, Vector3& forward);
     bool ChoosePath();
     bool HasValidPath(const NavigationPath& path, bool testEndToTarget) const;
     void ForgetPath();

@@ -269,3 +269,25 @@ void CharacterMoverNavmesh::DoNavmeshPath(float& speed, Vector3& forward)
     forward = Math::Normalize(Flat(step));
     SetForward(forward);
 }
+
+// ---- Round a goal ----
+
+/// Until it is there it follows its path. Who keeps a distance stands where he has come to it.
+bool CharacterMoverNavmesh::IsCirclingNow(const ICirclingTargetOverrider& overrider) const
+{
+    return overrider.followDistance() == 0 &&
+           overrider.IsWithinTriggerDistance(overrider.position(), position());
+}
+
+void CharacterMoverNavmesh::Circle(ICirclingTargetOverrider& overrider, float& speed, Vector3& forward)
+{
+    float longest = currentMoveSpeed() * Time::delta();
+    CirclingStep next = overrider.GetNextPositionAndRotation(position(), this->forward(), longest);
+    Vector3 goal = Navigation::Raycast(position(), next.position, NavigationLayers()).position;
+    NavigationPoint ground = Sample(goal, 0.5f);
+    Vector3 step = Shortened(ground ? ground.position - position() : Math::zero, longest);
+    Move(step);
+    speed = longest > 0 ? glm::length(step) / Time::delta() : 0;
+    forward = next.forward;
+    SetForward(forward);
+}

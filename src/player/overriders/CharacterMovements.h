@@ -1,8 +1,12 @@
 #pragma once
 
+#include "engine/object/EnumNames.h"
 #include "player/mover/MoverContracts.h"
 
 enum class CircleDirection { Any = 0, CW = 1, CCW = 2 }; // seen from above
+
+ENUM_NAMES(CircleDirection, {CircleDirection::Any, "Any"}, {CircleDirection::CW, "CW"},
+           {CircleDirection::CCW, "CCW"})
 
 /// How creatures circle a place.
 namespace CharacterMovements {

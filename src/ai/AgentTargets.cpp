@@ -1,0 +1,50 @@
+#include "ai/AgentTargets.h"
+
+#include "ai/agents/Agent.h"
+
+void AgentArrival::Reach()
+{
+    if (std::exchange(complete, true))
+        return;
+    if (agent && completeAgent)
+        agent->Complete();
+    if (onReachTarget)
+        onReachTarget(agent);
+}
+
+static Vector3 PlaceOf(const Ref<SceneObject>& target)
+{
+    return target ? target->transform().position() : Math::zero;
+}
+
+Vector3 AgentMoveToTarget::position() const
+{
+    return PlaceOf(_target);
+}
+
+void AgentCircleTarget::SetTarget(SceneObject* target, std::optional<float> heightOffset)
+{
+    _target = target;
+    _way.heightOffset = heightOffset.value_or(_way.heightOffset);
+}
+
+Vector3 AgentCircleTarget::position() const
+{
+    return _target ? PlaceOf(_target) + Math::up * _way.heightOffset : Math::zero;
+}
+
+float AgentCircleTarget::GetSpeedEase(Vector3 position) const
+{
+    if (_way.easingDistance <= 0)
+        return 1;
+    Vector3 way = this->position() - position;
+    float left = glm::length(Vector2(way.x, way.z)) - _way.followDistance;
+    return Math::Lerp(0.2f, 1, left / _way.easingDistance);
+}
+
+CirclingStep AgentCircleTarget::GetNextPositionAndRotation(Vector3 oldPosition, Vector3 oldForward,
+                                                           float moveSpeed)
+{
+    return CharacterMovements::CircleMovement(position(), _way.radius, oldPosition, oldForward, moveSpeed,
+                                              _way.circlingSpeedModifier, _way.direction);
+}

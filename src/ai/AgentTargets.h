@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/object/SceneObject.h"
+#include "player/overriders/CharacterMovements.h"
+
+#include <functional>
+#include <optional>
+
+class Agent;
+
+/// What happens once, when somebody comes to where he was sent. There may be no agent.
+struct AgentArrival {
+    Ref<Agent> agent;
+    bool completeAgent = false;
+    std::function<void(Agent*)> onReachTarget;
+    bool complete = false;
+
+    void Reach();
+};
+
+/// Sends an agent to an object.
+class AgentMoveToTarget : public Object, public ITargetOverrider {
+public:
+    AgentMoveToTarget(SceneObject* target, AgentArrival arrival)
+        : _target(target), _arrival(std::move(arrival))
+    {
+    }
+
+    Vector3 position() const override;
+    void OnHitTarget(CharacterMover&) override { _arrival.Reach(); }
+
+private:
+    Ref<SceneObject> _target;
+    AgentArrival _arrival;
+};
+
+/// Lets an agent go round an object, or follow it at a distance.
+class AgentCircleTarget : public Object, public ICirclingTargetOverrider {
+public:
+    struct Way {
+        float radius = 1;
+        float circlingSpeedModifier = 1;
+        float heightOffset = 0;
+        CircleDirection direction = CircleDirection::Any;
+        float followDistance = 0;
+        float easingDistance = 0; // before the follow distance: there it slows down
+    };
+
+    AgentCircleTarget(SceneObject* target, Way way, AgentArrival arrival = {})
+        : _target(target), _way(way), _arrival(std::move(arrival))
+    {
+    }
+
+    void SetTarget(SceneObject* target, std::optional<float> heightOffset = {});
+
+    Vector3 position() const override;
+    float triggerDistance() const override { return _way.radius + 0.5f; }
+    float followDistance() const override { return _way.followDistance; }
+    float GetSpeedEase(Vector3 position) const override;
+    CirclingStep GetNextPositionAndRotation(Vector3 oldPosition, Vector3 oldForward,
+                                            float moveSpeed) override;
+    void OnHitTarget(CharacterMover&) override { _arrival.Reach(); }
+
+private:
+    Ref<SceneObject> _target;
+    Way _way;
+    AgentArrival _arrival;
+};

@@ -1,0 +1,90 @@
+#include "ai/DettectionZones.h"
+#include "core/level/spawning/SpawnableSpawner.h"
+#include "engine/object/Describe.h"
+#include "engine/run/RoutineSlot.h"
+#include "player/mover/CharacterAnimation.h"
+#include "player/mover/CharacterMover.h"
+
+/// Once triggered, whoever stands before the hole goes in, looks around, brings something to light and walks off. Code
+/// never asks for it, so it has no header.
+struct NettaboHole : Component, ITriggerEffect {
+    /// A place that somebody walks to.
+    struct TargetOverriderRoutine : Object, ITargetOverrider {
+        TargetOverriderRoutine(Vector3 place, float reach) : place(place), reach(reach) {}
+
+        Vector3 position() const override { return place; }
+        float triggerDistance() const override { return reach; }
+        void OnHitTarget(CharacterMover&) override { isReached = true; }
+
+        Vector3 place;
+        float reach;
+        bool isReached = false;
+    };
+
+    void Trigger() override
+    {
+        MovingActor* actor = _myDetextionZone->first();
+        CharacterMover* mover = actor ? CharacterMover::FetchComponent(&actor->object()) : nullptr;
+        if (mover && !_searchRoutine.running() && !_spawner->hasSpawned())
+            _searchRoutine.Start(this, Search(mover));
+    }
+
+    Routine Search(Ref<CharacterMover> mover)
+    {
+        co_await Walk(mover, _holeEntrancePosition, 0.3f);
+        Hide(mover);
+        if (_creepEyes)
+            _creepEyes->SetActive(false);
+        co_await Seconds{_mySearcTime};
+        ComeOut();
+        _spawner->Spawn();
+        if (_myExitTargetPosition)
+            co_await Walk(mover, _myExitTargetPosition, 0.2f);
+    }
+
+    /// Also over when there is nobody left to walk.
+    static Routine Walk(Ref<CharacterMover> mover, Ref<SceneObject> to, float reach)
+    {
+        if (!mover || !to)
+            co_return;
+        TargetOverriderRoutine goal(to->transform().position(), reach);
+        mover->SetTargetOverrider(&goal);
+        auto isOver = [&] { return goal.isReached || !mover; };
+        co_await Until{isOver};
+        if (mover)
+            mover->RemoveTargetOverrider(&goal);
+    }
+
+    void Hide(const Ref<CharacterMover>& mover)
+    {
+        _hidden = mover ? mover->anim() : nullptr;
+        if (_hidden)
+            _hidden->SetVisible(false);
+    }
+
+    void ComeOut()
+    {
+        if (CharacterAnimation* hidden = std::exchange(_hidden, nullptr))
+            hidden->SetVisible(true);
+    }
+
+    /// Nobody stays in a hole that has gone.
+    void OnDisable() override { ComeOut(); }
+
+    Ref<MovingActorDetectionZone> _myDetextionZone;
+    Ref<SpawnableSpawner> _spawner;
+    Ref<SceneObject> _holeEntrancePosition;
+    Ref<SceneObject> _myExitTargetPosition;
+    float _mySearcTime = 1; // seconds
+    Ref<SceneObject> _creepEyes;
+    RoutineSlot _searchRoutine;
+    Ref<CharacterAnimation> _hidden; // who is in the hole
+};
+
+COMPONENT(NettaboHole)
+    .needs("myDetextionZone", &NettaboHole::_myDetextionZone)
+    .needs("spawner", &NettaboHole::_spawner)
+    .needs("holeEntrancePosition", &NettaboHole::_holeEntrancePosition)
+    .field("myExitTargetPosition", &NettaboHole::_myExitTargetPosition)
+    .field("mySearcTime", &NettaboHole::_mySearcTime)
+    .field("creepEyes", &NettaboHole::_creepEyes);
