@@ -149,12 +149,19 @@ Place StepOnto(Ground& ground, Vector3 point, const dtQueryFilter& filter)
 {
     constexpr float highestStep = 0.35f, aside = 0.01f;
 
-    Place place = FindOn(ground, point, highestStep, filter);
-    if (!place)
-        return {};
-    place.world = ground.ToWorld(place.local);
-    bool isAside = glm::distance(Vector2(place.world.x, place.world.z), Vector2(point.x, point.z)) > aside;
-    return isAside ? Place() : place;
+    // What is nearest on a slope lies a little aside, so that is asked again from its height.
+    const bool isSlope = (ground.rotation * Math::up).y < 0.9999f;
+    Vector3 from = point;
+    for (int tries = isSlope ? 3 : 1; tries > 0; --tries) {
+        Place place = FindOn(ground, from, highestStep, filter);
+        if (!place)
+            return {};
+        place.world = ground.ToWorld(place.local);
+        if (glm::distance(Vector2(place.world.x, place.world.z), Vector2(point.x, point.z)) <= aside)
+            return std::abs(place.world.y - point.y) <= highestStep ? place : Place();
+        from.y = place.world.y;
+    }
+    return {};
 }
 
 Place NavigationWorld::FindAcross(const Place& from, Vector3 point, const dtQueryFilter& filter) const

@@ -173,6 +173,21 @@ TEST_F(NavigationTest, OneWalksFromSurfaceToSurfaceWhereTheyOverlap)
     EXPECT_TRUE(Navigation::Raycast({-3, 0, 1}, to));
 }
 
+TEST_F(NavigationTest, OneWalksUpATiltedPlank)
+{
+    AddFloor({0, 0, 0}, 10, 10).Bake();
+    AddFloor({13, 1.8f, 0}, 8, 8).Bake();
+    NavigationSurface& plank = AddFloor({7, 1.04f, 0}, 7, 2);
+    plank.Bake();
+    Vector3 from(-3, 0, 0), to(14, 1.8f, 0);
+    EXPECT_TRUE(Navigation::Raycast(from, to));
+    plank.transform().SetRotation(Math::Euler({0, 0, 20}));
+    plank.FollowTransform();
+    EXPECT_FALSE(Navigation::Raycast(from, to));
+    EXPECT_FALSE(Navigation::Raycast(to, from));
+    EXPECT_EQ(PathOf(from, to).status, PathStatus::Complete);
+}
+
 TEST_F(NavigationTest, SurfacesApartAreJoinedByLinksOnly)
 {
     NavigationSurface& bank = AddFloor({0, 0, 0}, 10, 10);
