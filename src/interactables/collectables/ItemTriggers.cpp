@@ -89,6 +89,14 @@ void UseInventoryItemTrigger::Load(const SaveData& data)
     ResetAllTo(_successEffects, _isTriggered);
 }
 
+/// Since the state was loaded, some effects have put their things back to the beginning.
+Routine UseInventoryItemTrigger::ManualAwake()
+{
+    if (_isTriggered)
+        ResetAllTo(_successEffects, true);
+    co_return;
+}
+
 // ---- Things from the hand ----
 
 bool DropPickupTrigger::IsAcceptingItem(IPickupable* item) const
@@ -121,4 +129,11 @@ void DropPickupTrigger::Load(const SaveData& data)
 {
     _isTriggered = data.GetBool("Triggered");
     ResetAllTo(_successEffects, _isTriggered);
+}
+
+Routine DropPickupTrigger::ManualAwake()
+{
+    if (_isTriggered)
+        ResetAllTo(_successEffects, true);
+    co_return;
 }

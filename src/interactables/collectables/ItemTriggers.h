@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "interactables/pickups/PickupPlacementPos.h"
 #include "scripting/contracts/Contracts.h"
@@ -33,13 +34,16 @@ private:
 };
 
 /// Takes some items from the hero's bag when he comes, once. Each time that he has too few it does something else.
-class UseInventoryItemTrigger : public Saver, public INotifyingInteractionRequirement {
+class UseInventoryItemTrigger : public Saver,
+                                public INotifyingInteractionRequirement,
+                                public IOrvanelBehaviour {
 public:
     bool isSatisfied() const override { return _isTriggered; }
     Event<>& onChanged() override { return _onChanged; }
 
     void Save(SaveData& data) override { data.SetBool("Triggered", _isTriggered); }
     void Load(const SaveData& data) override;
+    Routine ManualAwake() override;
 
     void OnTriggerEnter(Collider& other) override;
 
@@ -57,7 +61,8 @@ private:
 /// Uses up one thing that the hero carries to it. Each time that he comes without it, it does something else.
 class DropPickupTrigger : public PickupPlacementPos,
                           public INotifyingInteractionRequirement,
-                          public ISaveable {
+                          public ISaveable,
+                          public IOrvanelBehaviour {
 public:
     bool IsAcceptingItem(IPickupable* item) const override;
     void ReceiveItem(IPickupable& item) override;
@@ -68,6 +73,7 @@ public:
     std::string identifier() const override { return GuidOf(object()); }
     void Save(SaveData& data) override { data.SetBool("Triggered", _isTriggered); }
     void Load(const SaveData& data) override;
+    Routine ManualAwake() override;
 
     void OnTriggerEnter(Collider& other) override;
 

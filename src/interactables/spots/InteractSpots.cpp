@@ -160,6 +160,14 @@ void SavingInteractSpot::Load(const SaveData& data)
     ResetAllTo(_effects, _triggered);
 }
 
+/// Since the state was loaded, some effects have put their things back to the beginning.
+Routine SavingInteractSpot::ManualAwake()
+{
+    if (_triggered)
+        ResetAllTo(_effects, true);
+    co_return;
+}
+
 // ---- Follow me ----
 
 void InteractToggleFollow::OnInteract(IInteractor& interactor)

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/ISaveable.h"
+#include "engine/animation/AnimationNames.h"
 #include "engine/event/WiredEvent.h"
 #include "engine/run/RoutineSlot.h"
 #include "interactables/SimpleInteractableBase.h"
@@ -36,10 +38,10 @@ private:
     Routine Visit(Ref<CharacterMover> mover);
     void Release();
 
-    std::string _playerAnimTrigger;
+    AnimationParameter _playerAnimTrigger;
     float _animationTime = 1; // how long he is held there
     Ref<Animator> _anim;
-    std::string _animTrigger;
+    AnimationParameter _animTrigger;
 
     Ref<CharacterMover> _visitor;
     bool _hasArrived = false;
@@ -62,6 +64,7 @@ private:
 /// Used once in a game, by the hero or by something else. It isn't offered to him where it would be a long way round.
 class SavingInteractSpot : public StandingSpotBase,
                            public ISaveable,
+                           public IOrvanelBehaviour,
                            public IInteractionRequirement,
                            public ITriggerEffect {
 public:
@@ -72,6 +75,7 @@ public:
     std::string identifier() const override;
     void Save(SaveData& data) override { data.SetBool("triggered", _triggered); }
     void Load(const SaveData& data) override;
+    Routine ManualAwake() override;
 
 protected:
     void Arrive(CharacterMover* mover) override;
