@@ -1,6 +1,7 @@
 #include "player/HeroWorld.h"
 
 #include "core/messages/ParkMessages.h"
+#include "core/messages/PlayerMessages.h"
 #include "engine/Authored.h"
 #include "engine/object/Describe.h"
 #include "interactables/pickups/KeyDoor.h"
@@ -98,6 +99,22 @@ TEST_F(PickupsTest, ARockStaysInTheWater)
     rock.Load(Json::Object()); // it lay there when the game was saved
     EXPECT_EQ(rock.groundType(), GroundType::WaterMuddy);
     EXPECT_FALSE(rock.CanInteract(*hands));
+}
+
+TEST_F(PickupsTest, ItIsNoticedWhenARockLandsInTheWater)
+{
+    SceneObject& watcher = Make(R"({"name": "Frog", "components": {"RockInWaterNotifier": {}}})");
+    auto& notices = *watcher.Get<INotifyingInteractionRequirement>();
+    auto put = [&](Vector3 place) {
+        auto& rock = dynamic_cast<RockPickupable&>(*SpawnManager::Spawn("Stone", place, Math::identity));
+        rock.OnDrop(Math::forward);
+        Messenger::Dispatch(NPlayerIsPuttingDown{.pickup = &rock});
+        Play(1.2f);
+        return notices.isSatisfied();
+    };
+    Make(R"({"position": [5, 0, 0], "layer": "Water", "components": {"BoxCollider": {"size": [2, 0.1, 2]}}})");
+    EXPECT_FALSE(put({9, 0, 0}));
+    EXPECT_TRUE(put({5, 0.05f, 0}));
 }
 
 TEST_F(PickupsTest, NobodyTakesWhatSomebodyStandsOn)
