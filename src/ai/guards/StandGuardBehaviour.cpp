@@ -10,8 +10,8 @@
 // Guards who keep the place where they were put, and look around there.
 
 static const MindWords words[] = {
+    {"keeps his post and looks around", "NewStandGuardBehaviour", {{"enableFov", true}}},
     {"keeps his post", "StandGuardBehaviour", {{"enableFov", true}}},
-    {"keeps his post and looks {searchPattern}", "NewStandGuardBehaviour", {{"enableFov", true}}},
 };
 
 static void Turn(CharacterMoverNavmesh& mover, float degrees)

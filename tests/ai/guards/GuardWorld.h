@@ -23,11 +23,12 @@ protected:
         park->border = 20;
     }
 
-    /// At a place in the park, looking forward.
-    ParkGuardNewAI& AddGuard(const char* mind, Vector3 place = {0, 0, 0}, const char* parts = "{}")
+    /// At a place in the park, looking forward; with other objects that the parts of his mind may name.
+    ParkGuardNewAI& AddGuard(const char* mind, Vector3 place = {0, 0, 0}, const std::string& parts = "{}",
+                             const std::string& others = "")
     {
         std::string name = "Guard " + std::to_string(park->guards.size() + 1);
-        std::string authored = R"({"name": "NAME", "layer": "Guard", "components": {
+        std::string authored = R"({"name": "Corner", "children": [OTHERS{"name": "NAME", "layer": "Guard", "components": {
             "CapsuleCollider": {"center": [0, 0.75, 0], "radius": 0.3, "height": 1.5},
             "NavigationAgent": {},
             "CharacterMoverNavmesh": {"walkMoveSpeed": 4, "rotationObject": "NAME"},
@@ -37,13 +38,15 @@ protected:
                 {"name": "Eyes", "components": {"FieldOfView": {"viewRadius": 8, "viewAngle": 90,
                     "targetMask": ["Player", "Guard"], "obstacleMask": ["Wall"]}}},
                 {"name": "Blob"},
-                {"name": "Mind", "template": "minds/MIND", "parts": PARTS}]})";
+                {"name": "Mind", "template": "minds/MIND", "parts": PARTS}]}]})";
         authored = std::regex_replace(authored, std::regex("NAME"), name);
         authored = std::regex_replace(authored, std::regex("MIND"), mind);
         authored = std::regex_replace(authored, std::regex("PARTS"), parts);
-        SceneObject& object = Make(authored.c_str());
+        authored = std::regex_replace(authored, std::regex("OTHERS"), others);
+        SceneObject& corner = Make(authored.c_str());
+        corner.SetParent(&park->object());
+        SceneObject& object = *corner.Find(name);
         object.transform().SetPosition(place);
-        object.SetParent(&park->object());
         Frames(3); // it comes to the ground
         BeginLevel(object);
         return *object.Get<ParkGuardNewAI>();

@@ -1,0 +1,55 @@
+#include "ai/Scares.h"
+
+#include "ai/minds/MindContracts.h"
+#include "ai/minds/MindPage.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+
+COMPONENT(GhostScareTarget);
+COMPONENT(BoarScarer).field("includeSubColliders", &BoarScarer::_includeSubColliders);
+
+/// A ghost scares it, or does so no more.
+class GhostScareEvent : public Component, public IAIEvent {
+public:
+    bool isTriggered() const override
+    {
+        if (!_scareTarget)
+            _scareTarget = GetInParents<GhostScareTarget>(true);
+        return _scareTarget && _scareTarget->scared() != _invert;
+    }
+
+private:
+    friend struct Description<GhostScareEvent>;
+
+    mutable Ref<GhostScareTarget> _scareTarget; // the creature's own unless set
+    bool _invert = false;
+};
+COMPONENT(GhostScareEvent)
+    .field("scareTarget", &GhostScareEvent::_scareTarget)
+    .field("invert", &GhostScareEvent::_invert);
+
+/// Something that scares boars has come into its volume, and nothing of the kind has left it since.
+class BoarScaredEvent : public Component, public IAIEvent {
+public:
+    bool isTriggered() const override { return _isTriggered; }
+    void OnTriggerEnter(Collider& other) override { _isTriggered |= Scares(other); }
+    void OnTriggerExit(Collider& other) override { _isTriggered &= !Scares(other); }
+
+private:
+    static bool Scares(const Collider& collider)
+    {
+        if (collider.Get<BoarScarer>())
+            return true;
+        auto* scarer = collider.body() ? collider.body()->Get<BoarScarer>() : nullptr;
+        return scarer && scarer->includeSubColliders();
+    }
+
+    bool _isTriggered = false;
+};
+COMPONENT(BoarScaredEvent);
+
+static const MindWords words[] = {
+    {"a ghost scares him", "GhostScareEvent"},
+    {"the ghost is gone", "GhostScareEvent", {{"invert", true}}},
+};

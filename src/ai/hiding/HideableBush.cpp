@@ -1,0 +1,191 @@
+#include "ai/hiding/HidingPlace.h"
+#include "engine/animation/Animator.h"
+#include "engine/math/Curve.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/run/Time.h"
+#include "engine/tween/Tween.h"
+#include "player/PlayerCharacter.h"
+#include "player/mover/CharacterAnimation.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+#include "player/music/PlayerTuneController.h"
+#include "text/settings/SettingsManager.h"
+
+#include <optional>
+
+/// A bush that the hero jumps into when he comes near. There he can lean to all sides; pushing to one for a moment
+/// makes him jump out.
+class HideableBush : public Component, public IPositionOverrider {
+public:
+    void OnTriggerEnter(Collider& other) override
+    {
+        PlayerCharacter* hero = PlayerCharacter::FetchComponent(&other.object());
+        if (!hero || &hero->object() != &other.object() || _player || !IsHidingPossible(*this, _park))
+            return;
+        _player = hero;
+        _floor = hero->mover()->position().y;
+        Jump(hero->mover()->position(), holder(), _jumpIn, &HideableBush::Arrive);
+        hero->SetHidden(true);
+        SetAnimation(true);
+        hero->mover()->SetPositionOverrider(this);
+    }
+
+    Vector3 GetNewPosition(Vector3 oldPosition, Vector2 input, float, float& speed, Vector3& forward) override
+    {
+        speed = 0;
+        if (_jump.active())
+            return _jumpPosition;
+        Vector3 push = Math::Normalize(Vector3(input.x, 0, input.y));
+        Vector3 leaning = holder() + push * _bushMovement;
+        if (push != Math::zero)
+            forward = push;
+        if (IsPushingOut(push) && JumpOut(oldPosition, push))
+            return _jumpPosition;
+        Vector3 position = Math::Lerp(oldPosition, leaning, 0.5f);
+        if (_hatTransform) {
+            Vector3 hat = _hatTransform->transform().position();
+            _hatTransform->transform().SetPosition({position.x, hat.y, position.z});
+        }
+        return position;
+    }
+
+    void OnLateUpdate() override
+    {
+        bool isPossible = IsHidingPossible(*this, _park);
+        if (_iconHidingDisallowed)
+            _iconHidingDisallowed->SetActive(!isPossible);
+        if (_iconHidingAllowed)
+            _iconHidingAllowed->SetActive(isPossible);
+        if (_player && !_player->mover()->hasPositionOverrider()) // something has taken him out of it
+            Forget();
+    }
+
+    void OnDisable() override
+    {
+        if (_player)
+            _player->mover()->RemovePositionOverrider(this);
+        Forget();
+    }
+
+private:
+    friend struct Description<HideableBush>;
+
+    struct JumpTime {
+        float duration = 0.3f;
+        Curve curve = Curve::Line(0, 0, 1, 1);
+        float delay = 0.1f;
+    };
+    friend struct Description<JumpTime>;
+
+    Vector3 holder() const
+    {
+        return (_playerPositionHolder ? *_playerPositionHolder : object()).transform().position();
+    }
+
+    // ---- In ----
+
+    void Jump(Vector3 from, Vector3 to, const JumpTime& time, void (HideableBush::*then)())
+    {
+        _jump.Kill();
+        _jumpPosition = from;
+        _jump = Tween::Between(this, from, to, time.duration, [this](Vector3 at) { _jumpPosition = at; })
+                    .SetDelay(time.delay)
+                    .SetEase(time.curve)
+                    .OnComplete(this, then);
+    }
+
+    void Arrive()
+    {
+        _pushedSince.reset();
+        if (!_hatAnim)
+            return;
+        _hatAnim->SetBool("isDeluxe", SettingsManager::useHatFruit);
+        _hatAnim->SetBool("isVisible", true);
+    }
+
+    // ---- Out ----
+
+    /// He has pushed the same way for long enough, and his hands are free.
+    bool IsPushingOut(Vector3 push)
+    {
+        constexpr float sameWay = 1; // degrees from one frame to the next
+        if (push == Math::zero || Math::Angle(push, _lastPush) > sameWay)
+            _pushedSince.reset();
+        else if (!_pushedSince)
+            _pushedSince = Time::now();
+        _lastPush = push;
+        auto* music = _player->Get<PlayerTuneController>();
+        return _pushedSince && Time::now() - *_pushedSince > _exitDelay && !(music && music->isPlayingTune());
+    }
+
+    /// False where he couldn't stand.
+    bool JumpOut(Vector3 from, Vector3 way)
+    {
+        auto* sphere = Get<SphereCollider>();
+        Vector3 target = transform().position() + way * ((sphere ? sphere->radius() : 0) + 0.5f);
+        target.y = _exitFloorPosition ? _exitFloorPosition->transform().position().y : _floor;
+        if (!_player->mover()->CanMoveToPosition(target, target, 0.4f))
+            return false;
+        SetAnimation(false);
+        Jump(from, target, _jumpOut, &HideableBush::Leave);
+        return true;
+    }
+
+    void Leave()
+    {
+        if (_player)
+            _player->mover()->RemovePositionOverrider(this);
+        Forget();
+    }
+
+    void Forget()
+    {
+        _jump.Kill();
+        if (!_player)
+            return;
+        SetAnimation(false);
+        _player->SetHidden(false);
+        _player = nullptr;
+    }
+
+    void SetAnimation(bool isHiding)
+    {
+        if (CharacterAnimation* anim = _player->mover()->anim())
+            anim->SetState("isHiding", isHiding);
+        if (_hatAnim && !isHiding)
+            _hatAnim->SetBool("isVisible", false);
+    }
+
+    float _exitDelay = 0.3f; // seconds of pushing
+    Ref<SceneObject> _playerPositionHolder;
+    Ref<SceneObject> _exitFloorPosition; // its height is the ground's; else that from which he came
+    float _bushMovement = 0.2f;
+    JumpTime _jumpIn, _jumpOut;
+    Ref<SceneObject> _iconHidingDisallowed;
+    Ref<SceneObject> _iconHidingAllowed;
+    Ref<Animator> _hatAnim; // what one still sees of him
+    Ref<SceneObject> _hatTransform;
+
+    Ref<IPark> _park;
+    Ref<PlayerCharacter> _player; // who is in it, or on his way
+    float _floor = 0;
+    Tween _jump;
+    Vector3 _jumpPosition{0};
+    Vector3 _lastPush{0};
+    std::optional<double> _pushedSince;
+};
+RECORD(HideableBush::JumpTime)
+    .field("duration", &HideableBush::JumpTime::duration)
+    .field("curve", &HideableBush::JumpTime::curve)
+    .field("delay", &HideableBush::JumpTime::delay);
+COMPONENT(HideableBush)
+    .field("exitDelay", &HideableBush::_exitDelay)
+    .field("playerPositionHolder", &HideableBush::_playerPositionHolder)
+    .field("exitFloorPosition", &HideableBush::_exitFloorPosition)
+    .field("bushMovement", &HideableBush::_bushMovement)
+    .field("tweenJumpIn", &HideableBush::_jumpIn)
+    .field("tweenJumpOut", &HideableBush::_jumpOut)
+    .field("iconHidingDisallowed", &HideableBush::_iconHidingDisallowed)
+    .field("iconHidingAllowed", &HideableBush::_iconHidingAllowed)
+    .field("hatAnim", &HideableBush::_hatAnim)
+    .field("hatTransform", &HideableBush::_hatTransform);
