@@ -51,6 +51,11 @@ struct NParkPlayerExit : IMessageTo<Object*> {
     IPark* park = nullptr;
 };
 
+/// A guard has caught the hero.
+struct NParkGuardCaughtPlayer : IMessage {
+    IPark* park = nullptr;
+};
+
 /// The hero was caught there, and all begins anew.
 struct NParkReset : IMessage {
     IPark* park = nullptr;

@@ -34,3 +34,19 @@ COMPONENT(ParkInteractionRequirement)
     .field("parkReference", &ParkInteractionRequirement::_parkReference)
     .field("requiredStatus", &ParkInteractionRequirement::_requiredStatus)
     .field("invert", &ParkInteractionRequirement::_invert);
+
+/// Hides something while a guard of the park around it runs after the hero.
+struct HideWhenPlayerSeenByPolice : Component {
+    void OnStart() override { _park = GetInParents<IPark>(true); }
+
+    void OnUpdate() override
+    {
+        if (_park)
+            _toggleObject->SetActive(!_park->isPlayerVisibleByGuard());
+    }
+
+    Ref<SceneObject> _toggleObject;
+    Ref<IPark> _park;
+};
+
+COMPONENT(HideWhenPlayerSeenByPolice).needs("toggleObject", &HideWhenPlayerSeenByPolice::_toggleObject);

@@ -77,6 +77,7 @@ public:
     /// Texts that wave and wiggle are hard to read: with larger or plainer letters they keep still.
     void ReadabilityChanged();
 
+    RootPanel* hudPanel() const { return _hudPanel; }
     RootPanel* settingsPanel() const { return _settingsPanel; }
 
     /// The control to which the player comes back after a change of the device.

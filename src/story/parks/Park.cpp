@@ -1,0 +1,265 @@
+#include "story/parks/Park.h"
+
+#include "ai/guards/ParkGuardNewAI.h"
+#include "audio/AudioUtils.h"
+#include "audio/ParameterTriggers.h"
+#include "core/lifetime/RoutineHelper.h"
+#include "core/messages/DialogueMessages.h"
+#include "core/messages/PlayerMessages.h"
+#include "core/messages/ScreenMessages.h"
+#include "core/save/SaveManager.h"
+#include "dialogue/DialogueManager.h"
+#include "engine/object/Describe.h"
+#include "presentation/cutscenes/IngameCutsceneController.h"
+#include "scripting/contracts/Contracts.h"
+#include "story/parks/ParkAreas.h"
+#include "story/parks/ParkCamera.h"
+#include "story/parks/status/ParkReference.h"
+#include "ui/effects/FadeController.h"
+#include "ui/root/UIController.h"
+
+#include <algorithm>
+
+COMPONENT(Park)
+    .needs("parkReference", &Park::_parkReference)
+    .field("checkpoint", &Park::_checkpoint)
+    .needs("completePosition", &Park::_completePosition)
+    .field("completeIngameCutscene", &Park::_completeIngameCutscene)
+    .field("parkArea", &Park::_parkArea)
+    .field("parkGuardSafeArea", &Park::_parkGuardSafeArea)
+    .field("triggerSignsPopup", &Park::_triggerSignsPopup)
+    .field("showSigncounterHud", &Park::_showSigncounterHud)
+    .field("postParkElement", &Park::_postParkElement)
+    .field("endFadeOutDelay", &Park::_endFadeOutDelay)
+    .field("camera", &Park::_camera)
+    .field("inParkSoundTrigger", &Park::_inParkSoundTrigger)
+    .field("inParkMusic", &Park::_inParkMusic)
+    .field("exitParkSoundTrigger", &Park::_exitParkSoundTrigger)
+    .field("exitParkMusic", &Park::_exitParkMusic)
+    .field("inParkSoundObject", &Park::_inParkSoundObject)
+    .field("completeEffects", &Park::_completeEffects)
+    .call("SetComplete", &Park::SetComplete)
+    .call("SetNewStatus", &Park::SetNewStatus);
+
+static Vector3 PlayerPosition()
+{
+    QPlayerPosition query;
+    Messenger::Dispatch(query);
+    return query.position;
+}
+
+/// None where there are no screens.
+static RootPanel* HudPanel()
+{
+    return UIController::hasInstance() ? UIController::instance()->hudPanel() : nullptr;
+}
+
+// ---- What others ask ----
+
+const std::string& Park::id() const
+{
+    return _parkReference->parkId();
+}
+
+bool Park::isPlayerVisibleByGuard() const
+{
+    return std::any_of(_guards.begin(), _guards.end(),
+                       [](const ParkGuardNewAI* guard) { return guard && guard->isChasingPlayer(); });
+}
+
+bool Park::IsPlayerInDangerZone() const
+{
+    return _parkGuardSafeArea && _parkGuardSafeArea->IsPositionWithinBounds(PlayerPosition());
+}
+
+bool Park::IsLegalGuardPosition(Vector3 position) const
+{
+    return !_parkGuardSafeArea || _parkGuardSafeArea->IsPositionWithinBounds(position);
+}
+
+Vector3 Park::GetEntryPosition() const
+{
+    return _checkpoint ? _checkpoint->entry().transform().position() : transform().position();
+}
+
+VirtualCamera* Park::localCamera() const
+{
+    return _camera ? _camera->camera() : nullptr;
+}
+
+void Park::RegisterGuard(ParkGuardNewAI& guard)
+{
+    _guards.push_back(&guard);
+}
+
+// ---- The hero comes and goes ----
+
+Routine Park::ManualAwake()
+{
+    if (_inParkSoundObject)
+        _inParkSoundObject->SetActive(false);
+    if (_parkArea) {
+        _parkArea->onEnter.Add(this, &Park::EnterPark);
+        _parkArea->onExit.Add(this, &Park::ExitPark);
+    }
+    co_return;
+}
+
+Routine Park::ManualStart()
+{
+    if (_parkArea) {
+        _parkArea->isActivated = true;
+        if (_parkArea->IsPositionWithinBounds(PlayerPosition()))
+            EnterPark();
+    }
+    co_return;
+}
+
+void Park::EnterPark()
+{
+    if (std::exchange(_isPlayerInside, true))
+        return;
+    if (_camera)
+        _camera->Activate();
+    Messenger::Dispatch(NParkPlayerEnter{.park = this,
+                                         .shouldTriggerSignsAlert = _triggerSignsPopup,
+                                         .showSigncounterHud = _showSigncounterHud},
+                        this);
+    if (_inParkSoundObject)
+        _inParkSoundObject->SetActive(true);
+    AudioUtils::TriggerParameters(_inParkSoundTrigger);
+    AudioUtils::PlaySound(_inParkMusic);
+    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Park);
+}
+
+void Park::ExitPark()
+{
+    if (_camera)
+        _camera->Deactivate();
+    SetPlayerExitedPark();
+}
+
+void Park::SetPlayerExitedPark()
+{
+    Messenger::Dispatch(NParkPlayerExit{.park = this}, this);
+    if (_inParkSoundObject)
+        _inParkSoundObject->SetActive(false);
+    if (_parkReference->status() != ParkStatus::Complete)
+        AudioUtils::PlaySound(_exitParkMusic);
+    AudioUtils::TriggerParameters(_exitParkSoundTrigger);
+    if (std::exchange(_isPlayerInside, false))
+        SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Park);
+}
+
+// ---- He is caught ----
+
+void Park::TriggerGuardCaughtPlayer(const DialogueReference& dialogue)
+{
+    if (std::exchange(_isPlayerCaught, true))
+        return; // another guard was faster
+    Messenger::Dispatch(NParkGuardCaughtPlayer{.park = this});
+    DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, &Park::OnCaughtDialogueStarted},
+                                        {this, [this] { FadeToResetPark(0.7f); }}, true);
+}
+
+void Park::OnCaughtDialogueStarted(DialogueInstance& dialogue)
+{
+    if (dialogue.importance() == DialogueImportance::Critical)
+        return _whileCaught.To<NCriticalDialogueHiding, &Park::OnCaughtDialogueEnded>(this);
+    // Bubbles float over the guard and close nothing.
+    auto end = [this](DialogueInstance&) { OnCaughtDialogueEnded(); };
+    _whileCaught.To(dialogue.OnComplete, this, end);
+    _whileCaught.To(dialogue.OnCancelled, this, end);
+}
+
+void Park::OnCaughtDialogueEnded()
+{
+    _whileCaught.End();
+    FadeToResetPark(0);
+}
+
+void Park::FadeToResetPark(float fadeDelay)
+{
+    _whileResetting.End();
+    // Neither the HUD nor the world comes back before all begins anew.
+    if (RootPanel* hud = HudPanel())
+        _whileResetting.To(hud->onShowStartCallback, this, [](RootPanel& panel) { panel.HideForced(); });
+    if (DialogueManager::isInCriticalDialogue())
+        _whileResetting.To<QCanFadeOutBlack, &Park::OnCanFadeOutQuery>(this);
+    FadeController::FadeToBlack(0.5f, {this, &Park::ResetPark}, fadeDelay);
+}
+
+void Park::OnCanFadeOutQuery(QCanFadeOutBlack& query)
+{
+    query.doFadeOut = false;
+}
+
+void Park::ResetPark()
+{
+    _isPlayerCaught = false;
+    FadeController::FadeTo(0, {this, &Park::OnResetComplete}, FadeController::usualDuration, 0.7f);
+    Messenger::Dispatch(NParkReset{.park = this});
+}
+
+void Park::OnResetComplete()
+{
+    _whileResetting.End();
+    if (RootPanel* hud = HudPanel())
+        hud->Show();
+}
+
+// ---- He completes it ----
+
+void Park::SetNewStatus(ParkStatus newStatus)
+{
+    if (newStatus == _parkReference->status())
+        return;
+    if (newStatus != ParkStatus::Complete) {
+        Messenger::Dispatch(NParkStatusChanged{.id = id(), .status = newStatus});
+        if (_parkArea)
+            _parkArea->object().SetActive(true);
+        return _parkReference->SetStatus(newStatus);
+    }
+    if (std::exchange(_isCompleting, true))
+        return;
+    AudioUtils::TriggerParameters(_exitParkSoundTrigger);
+    if (!_completeIngameCutscene)
+        return DoCompleteParkFade();
+    QGetPlayer query;
+    Messenger::Dispatch(query);
+    _completeIngameCutscene->onCompleted().Add(this, &Park::DoCompleteParkFade);
+    _completeIngameCutscene->TryQueueCutscene(query.player);
+}
+
+void Park::DoCompleteParkFade()
+{
+    if (_completeIngameCutscene)
+        _completeIngameCutscene->onCompleted().Remove(this, &Park::DoCompleteParkFade);
+    FadeController::FadeToBlack(0.5f, {this, &Park::OnShowFadeComplete});
+    if (_parkArea)
+        _parkArea->object().SetActive(false); // the hero leaves it below, and only once
+    AudioUtils::TriggerParameters(_exitParkSoundTrigger);
+}
+
+/// It goes on when the park has gone.
+static Routine EndBlackFade(Ref<SceneObject> postParkElement, float delay)
+{
+    auto isThere = [&] { return !postParkElement || postParkElement->activeSelf(); };
+    co_await Until{isThere};
+    co_await Seconds{delay};
+    FadeController::FadeTo(0);
+}
+
+void Park::OnShowFadeComplete()
+{
+    if (_camera)
+        _camera->Deactivate();
+    Messenger::Dispatch(NParkStatusChanged{
+        .id = id(), .status = ParkStatus::Complete, .completePosition = &_completePosition->transform()});
+    _parkReference->SetStatus(ParkStatus::Complete);
+    SetPlayerExitedPark();
+    TriggerAll(_completeEffects);
+    RoutineHelper::instance().Start(EndBlackFade(_postParkElement, _endFadeOutDelay));
+    SaveManager::Save();
+    _isCompleting = false;
+}

@@ -1,0 +1,94 @@
+#include "audio/AudioUtils.h"
+#include "audio/ParameterTriggers.h"
+#include "engine/object/Describe.h"
+#include "story/parks/ParkAreas.h"
+#include "story/parks/status/ParkReference.h"
+#include "ui/effects/FadeController.h"
+
+/// A park without guards, in which the player learns to pull down signs. When that is done the screen is dark and the
+/// park has gone; whoever hears that it changed brings the light back.
+struct TutorialParkController : Component, IPark, IChangeNotifier {
+    // For those who know parks in general.
+    const std::string& id() const override { return _parkReference->parkId(); }
+    bool isPlayerVisibleByGuard() const override { return false; }
+    bool IsPlayerInDangerZone() const override { return false; }
+    bool IsLegalGuardPosition(Vector3) const override { return true; }
+    Vector3 GetEntryPosition() const override { return transform().position(); }
+    void RegisterGuard(ParkGuardNewAI&) override {}
+    void TriggerGuardCaughtPlayer(const DialogueReference&) override {}
+    Event<>& onChanged() override { return _onChanged; }
+
+    void OnStart() override
+    {
+        if (!_parkArea)
+            return;
+        _parkArea->isActivated = true;
+        _parkArea->onEnter.Add(this, &TutorialParkController::EnterPark);
+        _parkArea->onExit.Add(this, &TutorialParkController::ExitPark);
+    }
+
+    void EnterPark()
+    {
+        Messenger::Dispatch(NParkPlayerEnter{.park = this, .shouldTriggerSignsAlert = _triggerSignsPopup}, this);
+        AudioUtils::TriggerParameters(_inParkSoundTrigger);
+        AudioUtils::PlaySound(_inParkMusic);
+    }
+
+    void ExitPark()
+    {
+        Messenger::Dispatch(NParkPlayerExit{.park = this}, this);
+        AudioUtils::TriggerParameters(_exitParkSoundTrigger);
+        if (_parkReference->status() != ParkStatus::Complete)
+            AudioUtils::PlaySound(_exitParkMusic);
+    }
+
+    void SetComplete() override { SetStatus(ParkStatus::Complete); }
+
+    void SetStatus(ParkStatus newStatus)
+    {
+        if (newStatus == _parkReference->status())
+            return;
+        if (newStatus == ParkStatus::Complete) {
+            if (std::exchange(_isCompleting, true))
+                return;
+            AudioUtils::TriggerParameters(_exitParkSoundTrigger);
+            return FadeController::FadeToBlack(0.5f, {this, &TutorialParkController::OnShowFadeComplete});
+        }
+        Messenger::Dispatch(NParkStatusChanged{.id = id(), .status = newStatus});
+        _parkReference->SetStatus(newStatus);
+        _onChanged();
+    }
+
+    void OnShowFadeComplete()
+    {
+        Messenger::Dispatch(NParkStatusChanged{
+            .id = id(), .status = ParkStatus::Complete, .completePosition = &_completePosition->transform()});
+        _parkReference->SetStatus(ParkStatus::Complete);
+        Messenger::Dispatch(NParkPlayerExit{.park = this}, this);
+        _onChanged();
+        object().SetActive(false);
+    }
+
+    Ref<ParkReference> _parkReference;
+    Ref<SceneObject> _completePosition; // where the hero stands then
+    Ref<ParkCompoundCollider> _parkArea;
+    bool _triggerSignsPopup = true;
+    Ref<SoundGlobalParameterTrigger> _inParkSoundTrigger;
+    Ref<SoundEventEmitter> _inParkMusic;
+    Ref<SoundGlobalParameterTrigger> _exitParkSoundTrigger;
+    Ref<SoundEventEmitter> _exitParkMusic; // unless the park is complete
+    bool _isCompleting = false;
+    Event<> _onChanged;
+};
+
+COMPONENT(TutorialParkController)
+    .needs("parkReference", &TutorialParkController::_parkReference)
+    .needs("completePosition", &TutorialParkController::_completePosition)
+    .field("parkArea", &TutorialParkController::_parkArea)
+    .field("triggerSignsPopup", &TutorialParkController::_triggerSignsPopup)
+    .field("inParkSoundTrigger", &TutorialParkController::_inParkSoundTrigger)
+    .field("inParkMusic", &TutorialParkController::_inParkMusic)
+    .field("exitParkSoundTrigger", &TutorialParkController::_exitParkSoundTrigger)
+    .field("exitParkMusic", &TutorialParkController::_exitParkMusic)
+    .call("SetComplete", &TutorialParkController::SetComplete)
+    .call("SetStatus", &TutorialParkController::SetStatus);
