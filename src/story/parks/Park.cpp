@@ -87,6 +87,11 @@ VirtualCamera* Park::localCamera() const
     return _camera ? _camera->camera() : nullptr;
 }
 
+void Park::SetCheckpoint(ParkCheckpoint* checkpoint)
+{
+    _checkpoint = checkpoint;
+}
+
 void Park::RegisterGuard(ParkGuardNewAI& guard)
 {
     _guards.push_back(&guard);
@@ -160,30 +165,38 @@ void Park::TriggerGuardCaughtPlayer(const DialogueReference& dialogue)
     Messenger::Dispatch(NParkGuardCaughtPlayer{.park = this});
     DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, &Park::OnCaughtDialogueStarted},
                                         {this, [this] { FadeToResetPark(0.7f); }}, true);
+    Start(ResetWhenSaid(dialogue));
 }
 
 void Park::OnCaughtDialogueStarted(DialogueInstance& dialogue)
 {
     if (dialogue.importance() == DialogueImportance::Critical)
-        return _whileCaught.To<NCriticalDialogueHiding, &Park::OnCaughtDialogueEnded>(this);
-    // Bubbles float over the guard and close nothing.
-    auto end = [this](DialogueInstance&) { OnCaughtDialogueEnded(); };
-    _whileCaught.To(dialogue.OnComplete, this, end);
-    _whileCaught.To(dialogue.OnCancelled, this, end);
+        _whileCaught.To<NCriticalDialogueHiding, &Park::OnCaughtDialogueEnded>(this);
 }
 
 void Park::OnCaughtDialogueEnded()
 {
-    _whileCaught.End();
+    FadeToResetPark(0);
+}
+
+/// A bubble closes no screen, and some dialogues are never shown. The hero mustn't stand there for good.
+Routine Park::ResetWhenSaid(DialogueReference dialogue)
+{
+    auto isSaid = [&] { return !DialogueManager::IsQueuedOrRunning(dialogue); };
+    co_await Until{isSaid};
     FadeToResetPark(0);
 }
 
 void Park::FadeToResetPark(float fadeDelay)
 {
-    _whileResetting.End();
+    if (std::exchange(_isResetting, true))
+        return;
+    _whileCaught.End();
     // Neither the HUD nor the world comes back before all begins anew.
-    if (RootPanel* hud = HudPanel())
+    if (RootPanel* hud = HudPanel()) {
+        hud->Hide(fadeDelay);
         _whileResetting.To(hud->onShowStartCallback, this, [](RootPanel& panel) { panel.HideForced(); });
+    }
     if (DialogueManager::isInCriticalDialogue())
         _whileResetting.To<QCanFadeOutBlack, &Park::OnCanFadeOutQuery>(this);
     FadeController::FadeToBlack(0.5f, {this, &Park::ResetPark}, fadeDelay);
@@ -196,7 +209,7 @@ void Park::OnCanFadeOutQuery(QCanFadeOutBlack& query)
 
 void Park::ResetPark()
 {
-    _isPlayerCaught = false;
+    _isPlayerCaught = _isResetting = false;
     FadeController::FadeTo(0, {this, &Park::OnResetComplete}, FadeController::usualDuration, 0.7f);
     Messenger::Dispatch(NParkReset{.park = this});
 }

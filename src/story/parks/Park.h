@@ -33,7 +33,7 @@ public:
     VirtualCamera* localCamera() const override;
 
     void RegisterGuard(ParkGuardNewAI& guard) override;
-    void SetCheckpoint(ParkCheckpoint* checkpoint) { _checkpoint = checkpoint; }
+    void SetCheckpoint(ParkCheckpoint* checkpoint);
 
     void TriggerGuardCaughtPlayer(const DialogueReference& dialogue) override;
     void SetComplete() override { SetNewStatus(ParkStatus::Complete); }
@@ -52,6 +52,7 @@ private:
 
     void OnCaughtDialogueStarted(DialogueInstance& dialogue);
     void OnCaughtDialogueEnded();
+    Routine ResetWhenSaid(DialogueReference dialogue);
     void FadeToResetPark(float fadeDelay);
     void ResetPark();
     void OnResetComplete();
@@ -61,11 +62,11 @@ private:
     void OnShowFadeComplete();
 
     Ref<ParkReference> _parkReference;
-    Ref<ParkCheckpoint> _checkpoint;                        // the one to begin with
-    Ref<SceneObject> _completePosition;                     // where the hero stands then
-    Ref<IngameCutsceneController> _completeIngameCutscene;  // before the screen goes dark for it
+    Ref<ParkCheckpoint> _checkpoint;                       // the one to begin with
+    Ref<SceneObject> _completePosition;                    // where the hero stands then
+    Ref<IngameCutsceneController> _completeIngameCutscene; // before the screen goes dark for it
     Ref<ParkCompoundCollider> _parkArea;
-    Ref<ParkBoundsArea> _parkGuardSafeArea;                 // where guards may go: everywhere unless set
+    Ref<ParkBoundsArea> _parkGuardSafeArea; // where guards may go: everywhere unless set
     bool _triggerSignsPopup = true;
     bool _showSigncounterHud = true;
     Ref<SceneObject> _postParkElement; // appears with the completion; the screen stays dark until it has
@@ -81,6 +82,7 @@ private:
     std::vector<Ref<ParkGuardNewAI>> _guards;
     bool _isPlayerInside = false;
     bool _isPlayerCaught = false; // until all begins anew
+    bool _isResetting = false;    // which ends then, too
     bool _isCompleting = false;
     Listening _whileCaught;
     Listening _whileResetting;
