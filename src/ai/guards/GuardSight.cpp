@@ -2,6 +2,7 @@
 
 #include "ai/minds/MindPage.h"
 #include "engine/object/Describe.h"
+#include "interactables/pickups/ParkSigns.h"
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 
@@ -10,10 +11,17 @@ COMPONENT(GuardInFovEvent)
     .field("fov", &GuardInFovEvent::_fov)
     .field("onlyAllerted", &GuardInFovEvent::_onlyAllerted);
 
+/// He sees a sign, standing or lying.
+class SignInFovEvent : public ComponentInFovEvent<ParkSignPickup> {
+    friend struct Description<SignInFovEvent>;
+};
+COMPONENT(SignInFovEvent).field("fov", &SignInFovEvent::_fov);
+
 static const MindWords words[] = {
     {"he sees the hero", "PlayerInFovEvent"},
     {"he sees a guard run", "GuardInFovEvent", {{"onlyAllerted", true}}},
     {"he sees a guard", "GuardInFovEvent"},
+    {"he sees a sign", "SignInFovEvent"},
 };
 
 bool PlayerInFovEvent::Filter(PlayerCharacter& player) const
