@@ -734,6 +734,56 @@ def town_band():
     return echo(loop)
 
 
+@sound("music/hush", 0.42)
+def hush():
+    """For parks in which nobody may play: it goes on tiptoe, and holds its breath."""
+    beat = 60 / 100
+    loop = Loop(32 * beat)
+    tune(loop, string, """D3 - F3 - | A3 G#3 - - | D3 - F3 - | C4 A#3 A3 - | A#2 - D3 - | G3 F3 - - | E3 - C#3 - | A2 - - -""",
+         beat, 0.8)
+    tune(loop, glint, """-:6 D5:.5 F5:.5 - | -:6 A5:.5 G#5:.5 - | -:6 G5:.5 F5:.5 - | -:5 E5:.5 C#5:.5 A4:.5 -:1.5""", beat, 0.35)
+    for bar in range(8):
+        for at, loud in ((1, 0.10), (3, 0.14), (3.5, 0.07)):
+            loop.lay(thump(900, 700, 0.04, 60), (bar * 4 + at) * beat, loud)
+    return echo(loop, volume=0.3)
+
+
+# ---- Guards ----
+
+def pea_whistle(seconds):
+    """A little ball in it makes it trill."""
+    out, phase = [], 0.0
+    length = int(seconds * RATE)
+    for i in range(length):
+        t = i / RATE
+        trill = math.sin(2 * math.pi * 27 * t)
+        phase += (2350 + 190 * trill) / RATE
+        loud = min(t / 0.02, 1.0) * min((length - i) / RATE / 0.05, 1.0) * (0.72 + 0.28 * trill)
+        out.append(loud * (math.sin(2 * math.pi * phase) + 0.25 * math.sin(4 * math.pi * phase)))
+    return out
+
+
+def snore(seconds):
+    loop = Loop(seconds)
+    for i in range(34):
+        loop.lay(thump(95, 70, 0.045, 30), 0.1 + i * 0.034, 0.25 + 0.5 * math.sin(math.pi * i / 34))
+    return loop.lay(rustle(1.1, 350, 900, 92, 0.45), 1.75, 0.5)
+
+
+GUARDS = {
+    "whistle": (0.30, lambda: echo(Take().lay(pea_whistle(0.18)).lay(pea_whistle(0.45), 0.24))),
+    "caught": (0.36, lambda: echo(Take().lay(pea_whistle(0.7), 0, 0.6).lay(knock("A3", "F3", "D3", gap=0.17, seconds=0.7), 0.55))),
+    "wonders": (0.22, lambda: knock("D4", "G#4", gap=0.14, hardness=0.1, seconds=0.5)),
+    "asleep": (0.22, lambda: snore(3.2)),
+    "complete": (0.45, lambda: echo(tune(tune(Take(), reeds, "D4:.5 D4:.5 G4 B4:.5 G4:.5 D5:3", 0.3, 0.6), string,
+                                         "G3 D4 G4:.5 B4:.5 D5:3", 0.3))),
+}
+for i in (1, 2):
+    GUARDS[f"step-{i}"] = (0.22, lambda i=i: Take().lay(thump(190 + 15 * i, 85, 0.09, 40)).lay(rustle(0.05, 500, 2200, 90 + i, 0.003), 0, 0.5))
+for name, (peak, make) in GUARDS.items():
+    sound("guards/" + name, peak)(make)
+
+
 # ---- Writing ----
 
 def write(name):
