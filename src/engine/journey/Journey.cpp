@@ -519,7 +519,18 @@ private:
             throw Failure("the picture can't be written");
     }
 
-    void Restart(const Words&) { BeginAnew(_settings.start); }
+    /// "with FILE" puts a saved game into the first slot, as if it had been played before.
+    void Restart(const Words& words)
+    {
+        if (!words.empty()) {
+            Files::Path saved = _settings.script.parent_path() / words.back();
+            std::optional<std::string> game = words[0] == "with" ? Files::Read(saved) : std::nullopt;
+            if (!game)
+                throw Failure("there is no saved game " + saved.string());
+            Files::Write(Files::persistentData() / "Saves/SaveSlot0.json", *game);
+        }
+        BeginAnew(_settings.start);
+    }
 
     void BeginAnew(const std::function<void()>& start)
     {
