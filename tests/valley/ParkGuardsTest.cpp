@@ -3,6 +3,7 @@
 #include "ai/vision/FieldOfView.h"
 #include "core/level/GameManager.h"
 #include "core/level/LevelManager.h"
+#include "core/level/doors/LevelLoader.h"
 #include "core/messages/ParkMessages.h"
 #include "core/save/SaveManager.h"
 #include "core/spawn/SpawnManager.h"
@@ -44,6 +45,8 @@ protected:
         hero = Scenes::Get<PlayerCharacter>();
         park = Scenes::Get<Park>();
         ASSERT_TRUE(hero && park && LevelManager::isReady());
+        for (LevelLoader* door : Scenes::GetAll<LevelLoader>()) // he strolls nowhere else
+            DestroyNow(&door->object());
         Messenger::AddListener<NParkGuardCaughtPlayer, &ParkGuardsTest::Ear::OnCaught>(&ear);
         Messenger::AddListener<NParkReset, &ParkGuardsTest::Ear::OnReset>(&ear);
     }
