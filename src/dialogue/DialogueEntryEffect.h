@@ -10,5 +10,7 @@ public:
 
     /// One that moves the story: its dialogue is never skipped.
     virtual bool isImportant() const { return false; }
+    /// It also happens when the dialogue is cut short before its line.
+    virtual bool isNeeded() const { return isImportant(); }
     virtual void Trigger(DialogueSettings& dialogue) = 0;
 };

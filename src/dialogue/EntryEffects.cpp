@@ -125,6 +125,7 @@ RECORD(CameraPanBeginEntryEffect)
     .needs("cameraPanner", &CameraPanBeginEntryEffect::_cameraPanner);
 
 struct CameraPanEndEntryEffect : DialogueEntryEffect {
+    bool isNeeded() const override { return true; } // else nobody would let the hero go
     void Trigger(DialogueSettings&) override { CameraPannerManager::EndPann(_cameraPanner); }
 
     Ref<CameraPannerReference> _cameraPanner;

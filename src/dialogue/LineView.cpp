@@ -19,6 +19,6 @@ void LineView::SkipToEnd(DialogueInstance& dialogue, bool hasStarted)
     int unseen = std::exchange(dialogue.currentEntry, end) + (hasStarted ? 1 : 0);
     for (; unseen < end; ++unseen)
         for (const auto& effect : data.entries()[size_t(unseen)]->entryEffects())
-            if (effect && effect->isImportant())
+            if (effect && effect->isNeeded())
                 effect->Trigger(data);
 }

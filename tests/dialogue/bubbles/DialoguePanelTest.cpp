@@ -4,11 +4,14 @@
 #include "dialogue/DialogueManager.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/bubbles/DialogueUnit.h"
+#include "engine/Authored.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Label.h"
+#include "presentation/pans/CameraPanner.h"
+#include "presentation/pans/CameraPannerManager.h"
 #include "story/inventory/InventorySaveDataManager.h"
 #include "text/richer/RicherTextfield.h"
 #include "text/settings/SettingsManager.h"
@@ -28,6 +31,10 @@ protected:
         std::filesystem::copy(CONTENT_DIR "/catalogue.json", folder / "content");
         Write("Eggs",
               "Duck:\n    One egg.\n    x\n\nDuck:\n    Two <pause=1>eggs.\n    x\n    [receives Flute]\n");
+        Write("Nest", "Duck:\n    There.\n    x\n    [camera goes to Nest]\n\n"
+                      "Duck:\n    My nest.\n    x\n    [camera leaves Nest]\n");
+        Files::Write(folder / "content/pans/Nest.asset.json",
+                     R"({"type": "CameraPannerReference", "guid": "nest"})");
         Write("Hint", "importance: Significant\n\nDuck:\n    Mind the eggs.\n    x\n");
         Write("Alarm", "importance: Important\n\nDuck:\n    Three eggs!\n    x\n");
         Files::SetContent(folder / "content");
@@ -130,6 +137,19 @@ TEST_F(DialoguePanelTest, WhatTheStoryNeedsHappensOnceAlsoWhenTheRestIsNotHeard)
         Play(0.1f);
         EXPECT_FALSE(panel->isShowing());
     }
+}
+
+TEST_F(DialoguePanelTest, TheViewComesBackToTheHeroWhenTheRestIsNotHeard)
+{
+    SceneObject& pan = Make(R"({"name": "Pan", "components": {"VirtualCamera": {"enabled": false},
+        "CameraPanner": {"virtualCamera": "Pan", "cameraIdReference": "pans/Nest"}}})");
+    pan.Get<CameraPanner>()->ManualAwake().Step();
+    Say("Nest", duck);
+    Play(1);
+    EXPECT_TRUE(CameraPannerManager::hasActivePanner());
+    panel->StopAllDialogues();
+    Play(5);
+    EXPECT_FALSE(CameraPannerManager::hasActivePanner());
 }
 
 TEST_F(DialoguePanelTest, NobodySpeaksOnIntoTheNextSavedGame)
