@@ -55,6 +55,15 @@ static const struct {
     {"open-instructions-popup", IsNumber, "number"},
 };
 
+/// A stage direction happens even when its line is never heard, a tag doesn't.
+static bool CanBeMissed(const TagEventData& tag, const DialogueInstance& dialogue)
+{
+    static const std::set<std::string> needed = {"quest-unlock", "quest-task-complete", "quest-task-give-items",
+                                                 "receive-item", "give-item", "trigger-spawn",
+                                                 "camera-pan-end"};
+    return dialogue.importance() != DialogueImportance::Critical && needed.contains(tag.eventName);
+}
+
 static std::string ProblemOf(const TagEventData& tag, const DialogueInstance& dialogue)
 {
     std::string value = tag.value;
@@ -63,6 +72,8 @@ static std::string ProblemOf(const TagEventData& tag, const DialogueInstance& di
     for (const auto& each : values)
         if (tag.eventName == each.tag && !each.isRight(Split(value, ',')))
             return "<" + tag.eventName + "=" + tag.value + "> names no " + each.what;
+    if (CanBeMissed(tag, dialogue))
+        return "<" + tag.eventName + "> is missed by who interrupts this; make it a stage direction";
     return "";
 }
 

@@ -11,7 +11,8 @@ TEST_F(DialogueCheckTest, FindsWhatPlayersWouldMiss)
         const char* play;
         const char* problem;
     } cases[] = {
-        {"Brannock:\n    Take it.<receive-item=Pear,2><happy=Brannock>\n", ""},
+        {"importance: Critical\nBrannock:\n    Take it.<receive-item=Pear,2><happy=Brannock>\n", ""},
+        {"Brannock:\n    Take it.<receive-item=Pear,2>\n", "<receive-item> is missed by who interrupts this"},
         {"Brannock:\n    Take it.<receive-item=Pair>\n", "<receive-item=Pair> names no item"},
         {"Brannock:\n    Go!<quest-task-complete=Song,Ask>\n",
          "<quest-task-complete=Song,Ask> names no task"},
