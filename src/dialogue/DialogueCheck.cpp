@@ -58,9 +58,9 @@ static const struct {
 /// A stage direction happens even when its line is never heard, a tag doesn't.
 static bool CanBeMissed(const TagEventData& tag, const DialogueInstance& dialogue)
 {
-    static const std::set<std::string> needed = {"quest-unlock", "quest-task-complete", "quest-task-give-items",
-                                                 "receive-item", "give-item", "trigger-spawn",
-                                                 "camera-pan-end"};
+    static const std::set<std::string> needed = {
+        "quest-unlock", "quest-task-complete", "quest-task-give-items", "receive-item",
+        "give-item",    "trigger-spawn",       "camera-pan-end"};
     return dialogue.importance() != DialogueImportance::Critical && needed.contains(tag.eventName);
 }
 
