@@ -112,7 +112,8 @@ TEST_F(PickupsTest, ItIsNoticedWhenARockLandsInTheWater)
         Play(1.2f);
         return notices.isSatisfied();
     };
-    Make(R"({"position": [5, 0, 0], "layer": "Water", "components": {"BoxCollider": {"size": [2, 0.1, 2]}}})");
+    Make(
+        R"({"position": [5, 0, 0], "layer": "Water", "components": {"BoxCollider": {"size": [2, 0.1, 2]}}})");
     EXPECT_FALSE(put({9, 0, 0}));
     EXPECT_TRUE(put({5, 0.05f, 0}));
 }
