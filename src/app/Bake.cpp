@@ -1,3 +1,4 @@
+#include "ai/LevelNavMeshController.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/navigation/NavigationSurface.h"
@@ -26,7 +27,8 @@ int main(int count, char** arguments)
         for (SceneObject* root : roots)
             for (const NavigationSurface* surface : root->GetAllInChildren<NavigationSurface>(true)) {
                 std::string problem;
-                if (surface->WriteBaked(problem))
+                const auto* controller = surface->Get<LevelNavMeshController>();
+                if (controller ? controller->WriteBaked(problem) : surface->WriteBaked(problem))
                     continue;
                 Log::Error(file + ", " + surface->object().path() + ": " + problem);
                 isGood = false;

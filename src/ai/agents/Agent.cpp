@@ -63,8 +63,7 @@ Agent* Agent::TryGetAgent(const std::string& id)
 
 void Agent::SetId(const std::string& id, bool overrideOthers)
 {
-    if (!_id.empty())
-        state->active.erase(_id);
+    GiveUpId();
     _id = id;
     if (_id.empty())
         return;
@@ -75,8 +74,15 @@ void Agent::SetId(const std::string& id, bool overrideOthers)
 
 void Agent::OnDestroy()
 {
-    if (!_id.empty())
-        state->active.erase(_id);
+    GiveUpId();
+}
+
+/// Who followed it, or had the id before, keeps it.
+void Agent::GiveUpId()
+{
+    auto found = state->active.find(_id);
+    if (found != state->active.end() && (!found->second || found->second == this))
+        state->active.erase(found);
 }
 
 // ---- Completing ----

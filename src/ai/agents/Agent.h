@@ -46,11 +46,13 @@ public:
     void OnDestroy() override;
 
     bool isOccupyingZoneSpot = false; // the only one that a zone has
+    std::unique_ptr<Object> errand;   // where a zone has sent it, for its mover
 
 private:
     friend struct Description<Agent>;
 
     void SpawnNext();
+    void GiveUpId();
 
     AgentType _type = AgentType::Sibling;
     Ref<Agent> _spawnAgentTemplate; // follows it

@@ -1,4 +1,4 @@
-#include "ai/agents/Agent.h"
+#include "ai/agents/AgentSpawner.h"
 #include "ai/minds/MindContracts.h"
 #include "ai/minds/MindPage.h"
 #include "core/level/LevelManager.h"
@@ -7,28 +7,8 @@
 #include "engine/event/WiredEvent.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
-#include "engine/tween/Tween.h"
 
 // States that make something where they stand, once in a game, and lead on at once.
-
-/// How far it glides at first.
-struct Appearance {
-    Vector3 _enableTweenVector{0};
-    float _enableTweenTime = 1;
-
-    void Show(Transform& made) const
-    {
-        if (!Math::Same(_enableTweenVector, Math::zero))
-            Tween::Move(made, made.position() + _enableTweenVector, _enableTweenTime);
-    }
-
-    template <class Type>
-    static void Describe(Type& type)
-    {
-        type.field("enableTweenVector", &Appearance::_enableTweenVector)
-            .field("enableTweenTime", &Appearance::_enableTweenTime);
-    }
-};
 
 /// A small creature. While it lives, or once it has done its part, there is no second.
 class AgentSpawnerBehaviour : public Component, public IAIBehaviour, public Appearance {

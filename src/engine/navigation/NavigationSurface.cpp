@@ -113,17 +113,15 @@ void NavigationSurface::Check(FieldReader& reader) const
         reader.Problem("has nothing to walk on");
 }
 
-bool NavigationSurface::WriteBaked(std::string& problem) const
+bool NavigationSurface::WriteBaked(const std::string& address, std::string& problem) const
 {
-    if (_baked.empty())
-        return true;
     NavigationMesh::Solids solids = Collect();
     std::string ignored;
-    Files::Path file = Files::content() / _baked;
+    Files::Path file = Files::content() / address;
     if (std::unique_ptr<NavigationMesh> old = NavigationMesh::Read(file, ignored);
         old && old->IsOf(solids, _walker))
         return true;
-    Log::Info("Baking " + _baked);
+    Log::Info("Baking " + address);
     return NavigationMesh::Bake(std::move(solids), _walker)->Write(file, problem);
 }
 

@@ -28,7 +28,9 @@ public:
     int area() const { return _area; }
 
     /// Bakes into the file that `baked` names, unless that is up to date. False when there was a problem.
-    bool WriteBaked(std::string& problem) const;
+    bool WriteBaked(std::string& problem) const { return _baked.empty() || WriteBaked(_baked, problem); }
+    /// The same into another file, for ground that may take its place.
+    bool WriteBaked(const std::string& address, std::string& problem) const;
 
     void OnCreate() override;
     void OnEnable() override;

@@ -83,6 +83,22 @@ protected:
     /// To walk over a copy of them in each frame. Some may have been destroyed.
     const std::vector<Ref<T>>& components() const { return _components; }
 
+    /// Takes in who is known to be inside, without a word.
+    void Include(T& component)
+    {
+        Collider* collider = component.object().template Get<Collider>();
+        if (!collider || Has(&component))
+            return;
+        _entries.push_back({collider, &component});
+        _components.emplace_back(&component);
+        ListenTo(*collider);
+    }
+    /// Takes out who doesn't count any more, wherever it is.
+    void Exclude(const T& component)
+    {
+        Drop([&](const Entry& entry) { return entry.component == &component; }, nullptr);
+    }
+
 private:
     /// What a collider brought in, so that it takes out exactly that.
     struct Entry {
@@ -107,10 +123,7 @@ private:
             _entries.push_back({&collider, component});
         }
         _components.insert(_components.end(), arrived.begin(), arrived.end());
-        if (DisableNotifier* notifier = DisableNotifier::FetchComponent(&collider.object())) {
-            notifier->OnDisabled.Remove(this, &ComponentSetTrigger::OnObjectDisabled);
-            notifier->OnDisabled.Add(this, &ComponentSetTrigger::OnObjectDisabled);
-        }
+        ListenTo(collider);
         for (const Ref<T>& component : arrived) {
             if (component)
                 OnAddInternal(*component, collider);
@@ -118,6 +131,14 @@ private:
                 onAdd(*component, collider);
         }
         return !arrived.empty();
+    }
+
+    void ListenTo(const Collider& collider)
+    {
+        if (DisableNotifier* notifier = DisableNotifier::FetchComponent(&collider.object())) {
+            notifier->OnDisabled.Remove(this, &ComponentSetTrigger::OnObjectDisabled);
+            notifier->OnDisabled.Add(this, &ComponentSetTrigger::OnObjectDisabled);
+        }
     }
 
     void OnObjectDisabled(DisableNotifier& notifier)

@@ -60,3 +60,13 @@ TEST_F(AgentTest, WhatFollowsItTakesItsIdAndCompletesIt)
     PersistentDataManager::ClearData();
     EXPECT_FALSE(AgentSaveManager::IsAgentComplete("a"));
 }
+
+TEST_F(AgentTest, WhoGoesLeavesTheIdToWhoFollowed)
+{
+    Agent& moth = Spawn("Moth", "a");
+    moth.Complete();
+    DestroyNow(&moth.object());
+    EXPECT_TRUE(Agent::TryGetAgent("a"));
+    DestroyNow(&Agent::TryGetAgent("a")->object());
+    EXPECT_FALSE(Agent::TryGetAgent("a"));
+}
