@@ -4,6 +4,9 @@
 #include "engine/run/Log.h"
 #include "engine/run/Random.h"
 
+#include <fstream>
+#include <span>
+
 using DamagedContentTest = World;
 
 static const char* const nonsense[] = {"[", "\"", "1e99", "null", "{}"};
@@ -42,14 +45,20 @@ TEST_F(DamagedContentTest, EveryKindOfFileCanBeDamagedWithoutHarm)
     Files::Path copy = folder / "content";
     std::filesystem::create_directories(folder);
     std::filesystem::copy(real, copy, std::filesystem::copy_options::recursive);
-    for (size_t i = 0; i < files.size(); ++i) {
-        SCOPED_TRACE(files[i]);
-        std::string whole = *Files::Read(copy / files[i]);
+    static constexpr size_t together = 10; // worlds are slow to make
+    for (size_t first = 0; first < files.size(); first += together) {
+        std::span<const std::string> some(&files[first], std::min(together, files.size() - first));
         PerRunBase::ResetAll();
         Files::SetContent(copy);
-        Random::Seed(i);
-        Files::Write(copy / files[i], Damage(whole));
-        CheckFile(files[i]);
-        Files::Write(copy / files[i], whole);
+        Random::Seed(first);
+        for (const std::string& file : some)
+            std::ofstream(copy / file, std::ios::binary) << Damage(*Files::Read(real / file));
+        for (const std::string& file : some) {
+            SCOPED_TRACE(file);
+            CheckFile(file);
+        }
+        for (const std::string& file : some)
+            std::filesystem::copy_file(real / file, copy / file,
+                                       std::filesystem::copy_options::overwrite_existing);
     }
 }
