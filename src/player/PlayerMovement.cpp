@@ -50,8 +50,16 @@ void PlayerMovement::OnToggleTargetOverrider(CPlayerToggleTargetOverrider& comma
 
 void PlayerMovement::OnCameraPanner(NCameraPanner& message)
 {
-    if (!message.isStarting)
-        return _mover->RemoveMovementBlocker(message.blocker);
+    constexpr float turnTime = 0.3f;
+    if (!message.isStarting) {
+        _mover->RemoveMovementBlocker(message.blocker);
+        // Back to whom he stood before.
+        if (auto before = std::exchange(_rotationBeforePan, {}))
+            _mover->TweenRotation(*before, turnTime, true);
+        return;
+    }
+    if (!_rotationBeforePan)
+        _rotationBeforePan = Math::ToEuler(Math::LookRotation(_mover->forward()));
     // Now: his mover rests while the camera is away.
     _mover->SetForward(message.blocker->GetForward(_mover->position(), _mover->forward(), {}));
     _mover->Stop();

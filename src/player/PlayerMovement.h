@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/math/Math.h"
 #include "engine/object/Component.h"
+
+#include <optional>
 
 class CharacterMoverNavmesh;
 struct CPlayerRemoveMovementBlocker;
@@ -27,4 +30,5 @@ private:
     void OnLevelUnloading();
 
     Ref<CharacterMoverNavmesh> _mover;
+    std::optional<Vector3> _rotationBeforePan;
 };

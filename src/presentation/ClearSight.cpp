@@ -1,5 +1,6 @@
 #include "presentation/ClearSight.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/camera/TargetGroup.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Mesh.h"
@@ -99,13 +100,20 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
         auto* solid = dynamic_cast<MeshRenderer*>(each);
         if (!solid || !solid->mesh || IsFollowed(each->object(), followed))
             continue;
+        // Who only stands beside him stays whole.
+        const auto* body = each->GetInParents<Animator>();
+        Vector3* end = body ? std::begin(ways) + 1 : std::end(ways);
         const Transform& place = each->transform();
         Vector3 from = place.ToLocal(eye);
         auto isMet = [&](Vector3 way) { return Meets(*solid->mesh, from, place.ToLocal(eye + way) - from); };
-        if (isClose)
-            Fade(*solid, 0);
-        else if (std::any_of(std::begin(ways), std::end(ways), isMet))
-            Fade(*solid, opacity);
+        if (!isClose && std::none_of(std::begin(ways), end, isMet))
+            continue;
+        float wanted = isClose ? 0 : opacity;
+        if (!body)
+            Fade(*solid, wanted);
+        else // as one, not limb by limb
+            for (MeshRenderer* part : body->object().GetAllInChildren<MeshRenderer>())
+                Fade(*part, wanted);
     }
 }
 
@@ -115,7 +123,7 @@ void ClearSight::Fade(MeshRenderer& renderer, float wanted)
                               [&](const Pale& pale) { return pale.renderer == &renderer; });
     if (known == _pale.end())
         known = _pale.insert(known, {&renderer, renderer.color.a});
-    known->wanted = wanted;
+    known->wanted = std::min(known->wanted, wanted);
 }
 
 void ClearSight::OnDisable()

@@ -67,6 +67,22 @@ TEST_F(CamerasTest, WhatHidesTheHeroGrowsPaleHoweverNear)
     EXPECT_EQ(own.Get<MeshRenderer>()->color.a, 1);
 }
 
+TEST_F(CamerasTest, SomebodyGrowsPaleAsOneAndOnlyInFrontOfTheHero)
+{
+    AddGameCamera();
+    SceneObject& somebody = Make(R"({"name": "Somebody", "components": {"Animator": {}}, "children": [
+        {"name": "Body", "components": {"MeshRenderer": {"mesh": "meshes/Column"}}},
+        {"name": "Hat", "position": [0, 9, 0], "components": {"MeshRenderer": {"mesh": "meshes/Column"}}}]})");
+    std::vector<MeshRenderer*> parts = somebody.GetAllInChildren<MeshRenderer>();
+    somebody.transform().SetPosition({0.9f, 1, -0.9f});
+    Play(1);
+    EXPECT_EQ(parts[0]->color.a, 1);
+    somebody.transform().SetPosition({0, 1, -0.9f});
+    Play(1);
+    EXPECT_LT(parts[0]->color.a, 0.3f);
+    EXPECT_EQ(parts[1]->color.a, parts[0]->color.a);
+}
+
 TEST_F(CamerasTest, TheGameCameraKeepsAboveTheGround)
 {
     AddGameCamera();

@@ -151,6 +151,16 @@ static void UnlockTask(QuestSettings& quest, const QuestTaskData& task, bool blo
         SetStatus(quest, task, QuestTaskStatus::Unlocked);
 }
 
+/// What he found while the quest was locked, for tasks that something else had opened already.
+static void CompleteTasksWithItems(QuestSettings& quest, bool blockPopup)
+{
+    for (const QuestTaskData& task : quest.tasks) {
+        const TaskStateData* state = FindTask(quest.guid(), task.guid());
+        if (!task.isEntry && state && state->taskStatus == QuestTaskStatus::Unlocked && HeroHasItsItems(task))
+            CompleteTask(quest, task, blockPopup);
+    }
+}
+
 bool QuestSaveDataManager::HasAllPreviousTasksCompleted(const QuestSettings& quest,
                                                         const std::string& taskGuid)
 {
@@ -213,6 +223,7 @@ void QuestSaveDataManager::UnlockQuest(QuestSettings& quest, bool blockPopup)
     unlocked.quest = &quest;
     unlocked.blockPopup = blockPopup;
     Messenger::Dispatch(unlocked);
+    CompleteTasksWithItems(quest, blockPopup);
 }
 
 bool QuestSaveDataManager::UnlockQuestTask(QuestSettings& quest, const std::string& taskGuidOrName,

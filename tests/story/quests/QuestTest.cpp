@@ -119,6 +119,15 @@ TEST_F(QuestTest, ItemsCompleteTasks)
     EXPECT_EQ(ear.Heard(), "Pick 2;Again 1;");
 }
 
+TEST_F(QuestTest, WhatWasFoundBeforeTheQuestBeganCounts)
+{
+    Quests::SetQuestTaskStatus("Pears", "Again", Unlocked); // something else led to it
+    InventorySaveDataManager::AddItem(pear, 3);
+    EXPECT_EQ(ear.Heard(), "Again 1;");
+    Quests::UnlockQuest("Pears");
+    EXPECT_EQ(Quests::GetQuestTaskStatus("Pears", "Again"), Completed);
+}
+
 TEST_F(QuestTest, ACircleOfTasksThatTheHeroHasDoneEnds)
 {
     InventorySaveDataManager::AddItem(pear, 3);
