@@ -1,3 +1,4 @@
+#include "story/parks/Park.h"
 #include "ai/agents/Agent.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
@@ -9,7 +10,6 @@
 #include "interactables/pickups/ParkSigns.h"
 #include "player/HeroWorld.h"
 #include "player/interaction/OrvanelInteractor3D.h"
-#include "story/parks/Park.h"
 #include "story/parks/ParkAreas.h"
 #include "story/parks/status/ParkReference.h"
 
@@ -44,7 +44,9 @@ static constexpr const char* scene = R"({"objects": [{"name": "Level", "componen
 class ParkTest : public HeroWorld {
 protected:
     ParkTest()
-        : HeroWorld({{"scenes/Levels/Ground.scene.json", scene},
+        : HeroWorld({{"levels/Ground.asset.json",
+                      R"({"type": "SingleLevelSettings", "scene": "Ground", "isDarkLevel": true})"},
+                     {"scenes/Levels/Ground.scene.json", scene},
                      {"parks/Garden.asset.json", R"({"type": "ParkReference", "guid": "garden"})"},
                      {"templates/Spark.template.json", R"({"name": "Spark", "components": {"Agent": {}}})"}})
     {
@@ -101,17 +103,20 @@ protected:
 
 TEST_F(ParkTest, NothingIsSavedWhileTheHeroIsInside)
 {
-    SceneObject& birds = *park->object().Find("Birds");
+    SceneObject &birds = *park->object().Find("Birds"),
+                &lantern = *hero->object().Find("Body")->Find("Lantern Light");
     struct {
         float x;
         const char* heard;
         bool isInside;
-    } steps[] = {{12, "PlayerEnter;RulesUpdated;", true}, {20, "", true}, {28, "", true}, {0, "PlayerExit;", false}};
+    } steps[] = {
+        {12, "PlayerEnter;RulesUpdated;", true}, {20, "", true}, {28, "", true}, {0, "PlayerExit;", false}};
     for (const auto& step : steps) {
         Go(step.x);
         EXPECT_EQ(Heard(), step.heard) << step.x;
         EXPECT_EQ(SaveManager::isSavingDisabled(), step.isInside) << step.x;
         EXPECT_EQ(birds.activeSelf(), step.isInside) << step.x;
+        EXPECT_EQ(lantern.activeSelf(), !step.isInside) << step.x;
     }
 }
 
