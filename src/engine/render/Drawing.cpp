@@ -1,12 +1,26 @@
 #include "engine/render/Drawing.h"
 
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/RenderMyCustomPass.h"
 #include "engine/render/gpu/Gpu.h"
 #include "engine/render/gpu/View.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
+
+static PerRun<Ref<Material>> finish;
+
+void RenderMyCustomPass::SetMaterial(Material* material)
+{
+    *finish = material;
+}
+
+Material* RenderMyCustomPass::activeMaterial()
+{
+    return *finish;
+}
 
 namespace Drawing {
 
@@ -61,7 +75,7 @@ void DrawFrame()
             gpu->Paint(*target, frame->view);
     }
     if (gpu) {
-        gpu->Finish(*target);
+        gpu->Finish(*target, RenderMyCustomPass::activeMaterial());
         gpu->PaintOver(*target, frame->onScreen);
         if (!frame->pictures.empty())
             SavePictures(*gpu);
@@ -85,6 +99,6 @@ void Camera::Render(Texture& into)
     view.Gather(*this, float(into.width()) / float(into.height()), {});
     gpu->Begin(target);
     gpu->Paint(target, view);
-    gpu->Finish(target);
+    gpu->Finish(target, RenderMyCustomPass::activeMaterial());
     gpu->Read(target, into);
 }

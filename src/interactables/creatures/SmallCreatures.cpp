@@ -1,4 +1,5 @@
 #include "characters/TuneFollower.h"
+#include "core/level/GameManager.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -96,7 +97,8 @@ struct MouseController : Component {
 
     void OnUpdate() override
     {
-        if (!canMove || reachedTarget || !targetPos)
+        // Whatever blocks its way must have been placed.
+        if (!canMove || reachedTarget || !targetPos || GameManager::ShuldBePaused(false))
             return;
         constexpr float slowFrom = 3, slowSpeed = 1.5f, arrivedFrom = 1.4f;
         Vector3 goal = targetPos->transform().position();

@@ -2,6 +2,7 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
+#include "characters/animation/props/MovementAnimationController.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -21,6 +22,7 @@ COMPONENT(GrabMover)
     .field("restrictToNavMesh", &GrabMover::_restrictToNavMesh)
     .field("navMeshLayers", &GrabMover::_navMeshLayers)
     .field("positionRayCheckDistance", &GrabMover::_positionRayCheckDistance)
+    .field("anim", &GrabMover::_anim)
     .field("movingSound", &GrabMover::_movingSound)
     .field("sweepSkinWidth", &GrabMover::_sweepSkinWidth);
 
@@ -118,6 +120,8 @@ Vector3 GrabMover::GetNewPosition(Vector3 oldPosition, Vector2 input, float delt
         movement = Math::zero;
         speed = 0;
     }
+    if (_anim)
+        _anim->OnMoved(movement);
     _movingBase->transform().SetPosition(body + movement);
     return handle + movement;
 }

@@ -4,6 +4,7 @@
 #include "engine/navigation/NavigationAreas.h"
 #include "interactables/SimpleGrabableBase.h"
 
+class MovementAnimationController;
 class RigidBody;
 class SoundEventEmitter;
 
@@ -47,6 +48,7 @@ private:
     bool _restrictToNavMesh = false;
     AreaMask _navMeshLayers;
     float _positionRayCheckDistance = 0.2f; // above and below the handle, where ground must be
+    Ref<MovementAnimationController> _anim; // lets it roll
     Ref<SoundEventEmitter> _movingSound;
     float _sweepSkinWidth = 0.1f; // kept between it and what is in its way
 };

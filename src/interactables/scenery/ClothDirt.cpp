@@ -9,7 +9,8 @@
 struct ClothDirt : Saver {
     void OnTriggerEnter(Collider& other) override
     {
-        if (!PlayerCharacter::HasComponent(&other.object()))
+        const PlayerCharacter* hero = PlayerCharacter::FetchComponent(&other.object());
+        if (!hero || &hero->object() != &other.object()) // by his hands he is known, too
             return;
         constexpr float fromBehind = 70; // degrees between his way and the cloth's front, at most
         Vector3 way = transform().position() - other.transform().position();

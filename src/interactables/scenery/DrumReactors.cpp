@@ -1,3 +1,4 @@
+#include "characters/animation/props/DandelionAnimation.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/CharacterMessages.h"
 #include "core/save/Guid.h"
@@ -7,6 +8,65 @@
 #include "tunes/ImpactCountTuneEffect.h"
 
 // What each beat of the drum takes away, bit by bit. Code never asks for these components, so they have no header.
+
+// ---- Dandelions ----
+
+/// Each beat blows the seeds off one more of its flowers.
+struct DandelionCluster : Saver {
+    void OnStart() override
+    {
+        if (!IsBare())
+            _impactListener->OnTriggerTuneImpact().Add(this, &DandelionCluster::Trigger);
+    }
+
+    void Trigger(Tune, int, TuneImpactEmitter&)
+    {
+        if (IsBare())
+            return;
+        if (DandelionAnimation* next = _dandelions[_dandelionsTriggered])
+            next->Impact();
+        constexpr int seeds = 30;
+        if (_dandelionParticles)
+            _dandelionParticles->Emit(seeds, {.shapeAtPosition = true});
+        ++_dandelionsTriggered;
+        CheckIfComplete();
+    }
+
+    bool IsBare() const { return _dandelionsTriggered >= int(_dandelions.size()); }
+
+    void CheckIfComplete()
+    {
+        if (!IsBare())
+            return;
+        _impactListener->SetReacting(false);
+        _impactListener->object().SetActive(false);
+    }
+
+    void Save(SaveData& data) override { data.SetInt("dandelionsTriggered", _dandelionsTriggered); }
+
+    void Load(const SaveData& data) override
+    {
+        _dandelionsTriggered = std::clamp(data.GetInt("dandelionsTriggered"), 0, int(_dandelions.size()));
+        if (_dandelionsTriggered == 0)
+            return;
+        for (int i = 0; i < _dandelionsTriggered; ++i)
+            if (_dandelions[i])
+                _dandelions[i]->HidePappus();
+        _impactListener->SetImpactCount(_dandelionsTriggered);
+        CheckIfComplete();
+    }
+
+    Ref<ImpactCountTuneEffect> _impactListener;
+    Ref<ParticleSystem> _dandelionParticles;
+    std::vector<Ref<DandelionAnimation>> _dandelions; // in the order in which they lose their heads
+    int _dandelionsTriggered = 0;
+};
+
+COMPONENT(DandelionCluster)
+    .base<Saver>()
+    .needs("impactListener", &DandelionCluster::_impactListener)
+    .field("dandelionParticles", &DandelionCluster::_dandelionParticles)
+    .field("dandelions", &DandelionCluster::_dandelions);
 
 // ---- What goes in stages ----
 
@@ -76,8 +136,9 @@ COMPONENT(OnImpactParticleSpawner)
 // ---- A log ----
 
 /// Jolts with each beat, and breaks when something completes. It is satisfied while it is whole.
-struct BreakableLog : Saver, IInteractionRequirement, IOrvanelBehaviour {
+struct BreakableLog : Saver, INotifyingInteractionRequirement, IOrvanelBehaviour {
     bool isSatisfied() const override { return !_isComplete; }
+    Event<>& onChanged() override { return _onChanged; }
 
     Routine ManualStart() override
     {
@@ -95,6 +156,7 @@ struct BreakableLog : Saver, IInteractionRequirement, IOrvanelBehaviour {
         _logAnimator->SetTrigger("break");
         StopDust();
         _isComplete = true;
+        _onChanged();
     }
 
     void OnAnimationEvent(NAnimationEvent& message)
@@ -133,6 +195,7 @@ struct BreakableLog : Saver, IInteractionRequirement, IOrvanelBehaviour {
     Ref<ParticleSystem> _woodDustParticles;
     Ref<SceneObject> _tuneReactorGO; // hidden where the log was broken before
     bool _isComplete = false;
+    Event<> _onChanged;
 };
 
 COMPONENT(BreakableLog)

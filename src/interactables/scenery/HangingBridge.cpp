@@ -86,3 +86,31 @@ COMPONENT(HangingBridgeController)
     .needs("moverBone", &HangingBridgeController::_moverBone)
     .needs("bridgeRenderRelay", &HangingBridgeController::_bridgeRenderRelay)
     .field("effectorRestLocalPosition", &HangingBridgeController::_effectorRestLocalPosition);
+
+/// The planks below its object, which hang between two ends: each goes along with the bone in the middle, the more the
+/// nearer it is to that.
+struct HangingPlanks : Component {
+    void OnStart() override
+    {
+        for (const SceneObject* plank : object().children())
+            _places.push_back(plank->transform().localPosition());
+    }
+
+    void OnLateUpdate() override
+    {
+        const std::vector<SceneObject*>& planks = object().children();
+        for (size_t i = 0; i < std::min(planks.size(), _places.size()); ++i) {
+            float away = _places[i].z / halfLength;
+            float share = std::max(0.0f, 1 - away * away);
+            Transform& plank = planks[i]->transform();
+            plank.SetLocalPosition(_places[i] + bone->transform().localPosition() * share);
+            plank.SetLocalRotation(Math::Slerp(Math::identity, bone->transform().localRotation(), share));
+        }
+    }
+
+    Ref<SceneObject> bone;
+    float halfLength = 5;
+    std::vector<Vector3> _places;
+};
+
+COMPONENT(HangingPlanks).needs("bone", &HangingPlanks::bone).field("halfLength", &HangingPlanks::halfLength);

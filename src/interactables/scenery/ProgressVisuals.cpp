@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
+#include "engine/render/RenderMyCustomPass.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/TweenSlot.h"
 #include "presentation/PainterlyLightSource.h"
@@ -19,6 +20,7 @@ struct FireflyPole : Component, IOrvanelBehaviour {
     {
         _completable->OnCompleteChanged().Add(this, &FireflyPole::OnChanged);
         _lightSource->SetLightIntensity(IntensityWhen(_completable->isComplete()));
+        ShowFireflies();
         co_return;
     }
 
@@ -35,14 +37,20 @@ struct FireflyPole : Component, IOrvanelBehaviour {
                            [this](float value) { _lightSource->SetLightIntensity(value); })
                 .SetEase(Ease::OutCirc)
                 .SetOwner(this);
+        ShowFireflies();
+    }
+
+    void ShowFireflies()
+    {
+        bool isExcited = _completable->isComplete();
         for (const Ref<BaseCharacterAnimation>& each : _fireFlies)
             if (each) {
-                each->SetState("isExcited", isComplete);
-                each->SetMaterialBlockFloat("_Emissive", isComplete);
+                each->SetState("isExcited", isExcited);
+                each->SetMaterialBlockFloat("_Emissive", isExcited);
             }
     }
 
-    Ref<ICompletable> _completable;
+    Ref<ICompleteStateProvider> _completable;
     Ref<PainterlyLightSource> _lightSource;
     float _lightIntensityStart = 4;
     float _lightIntensityActive = 8;
@@ -125,3 +133,33 @@ COMPONENT(RendererMaterialProgressVisual)
     .field("materialProperty", &RendererMaterialProgressVisual::_materialProperty)
     .field("fromValue", &RendererMaterialProgressVisual::_fromValue)
     .field("toValue", &RendererMaterialProgressVisual::_toValue);
+
+// ---- The whole picture ----
+
+/// The same for the last step of each picture, when that has a material.
+struct PostProcessMaterialProgress : Component, IOrvanelBehaviour {
+    Routine ManualStart() override
+    {
+        _progressProvider->OnProgressChanged().Add(this, [this](float progress, float) { Show(progress); });
+        if (_progressProvider->progress() != 0)
+            Show(_progressProvider->progress());
+        co_return;
+    }
+
+    void Show(float progress)
+    {
+        if (Material* material = RenderMyCustomPass::activeMaterial())
+            material->values.SetFloat(_materialProperty, Math::Lerp(_fromValue, _toValue, progress));
+    }
+
+    Ref<IProgressProvider> _progressProvider;
+    std::string _materialProperty;
+    float _fromValue = 0;
+    float _toValue = 1;
+};
+
+COMPONENT(PostProcessMaterialProgress)
+    .needs("progressProvider", &PostProcessMaterialProgress::_progressProvider)
+    .field("materialProperty", &PostProcessMaterialProgress::_materialProperty)
+    .field("fromValue", &PostProcessMaterialProgress::_fromValue)
+    .field("toValue", &PostProcessMaterialProgress::_toValue);

@@ -256,3 +256,24 @@ TEST_F(CreaturesTest, TheScaredFleeToTheNearerEnd)
     Play(3);
     EXPECT_GT(PlaceOf("Hare").x, 4);
 }
+
+// ---- The crab family ----
+
+static const char* const family =
+    R"({"name": "Beach", "components": {"GuidComponent": {"guid": "family"}, "TuneEffect": {},
+        "CrabMotherController": {"stopTrigger": "Beach", "progressTrigger": "Beach", "exitPoint": "Sea", "movingObject": "Mother",
+            "speed": 2, "crabAnimator": "Mother/Body"}},
+    "children": [{"name": "Sea", "position": [4, 0, 0]},
+        {"name": "Mother", "children": [{"name": "Body", "components": {"BaseCharacterAnimation": {}}}]}]})";
+
+TEST_F(CreaturesTest, ACrabMotherWhoSetsOutHasArrivedAfterALoad)
+{
+    Begin(family);
+    scene->Get<TuneEffect>()->SetComplete(true, nullptr);
+    Play(1);
+    EXPECT_NEAR(PlaceOf("Mother").x, 2, 0.1f);
+    EXPECT_TRUE(isShown("Mother/Body"));
+    GoOn(family);
+    EXPECT_EQ(PlaceOf("Mother"), PlaceOf("Sea"));
+    EXPECT_FALSE(isShown("Mother/Body"));
+}

@@ -1,6 +1,7 @@
 #include "SceneryWorld.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/render/Renderer.h"
 #include "interactables/scenery/DrumShakingObject.h"
 #include "tunes/ImpactCountTuneEffect.h"
 #include "tunes/ImpactTuneEffect.h"
@@ -134,4 +135,36 @@ TEST_F(DrumTest, SandIsWornAwayFromWhatItHides)
         EXPECT_FALSE(Took("disappear"));
         EXPECT_FALSE(isShown("Target"));
     }
+}
+
+static const char* const dandelions =
+    R"({"name": "Meadow", "components": {"GuidComponent": {"guid": "meadow"},
+        "DandelionCluster": {"impactListener": "Meadow/Beat", "dandelionParticles": "Meadow/Seeds", "dandelions": ["A", "B", "C"]}},
+    "children": [{"name": "Beat", "components": {"ImpactCountTuneEffect": {"impactCount": 9}}},
+        {"name": "Seeds", "components": {"ParticleSystem": {"playsAtOnce": false}}},
+        {"name": "A", "components": {"MeshRenderer": {}, "Animator": {}, "DandelionAnimation": {"dandelionAnimator": "A", "pappusRenderer": "A"}}},
+        {"name": "B", "components": {"MeshRenderer": {}, "Animator": {}, "DandelionAnimation": {"dandelionAnimator": "B", "pappusRenderer": "B"}}},
+        {"name": "C", "components": {"MeshRenderer": {}, "Animator": {}, "DandelionAnimation": {"dandelionAnimator": "C", "pappusRenderer": "C"}}}]})";
+
+TEST_F(DrumTest, DandelionsLoseTheirSeedsOneByOne)
+{
+    auto inFlower = [&] {
+        std::string left;
+        for (const char* each : {"A", "B", "C"})
+            left += thing->Find(each)->Get<MeshRenderer>()->enabled() ? each : "";
+        return left;
+    };
+    Begin(dandelions);
+    EXPECT_EQ(inFlower(), "ABC");
+    Beat(2);
+    EXPECT_EQ(inFlower(), "C");
+    EXPECT_EQ(Particles("Seeds"), 60);
+    GoOn(dandelions);
+    EXPECT_EQ(inFlower(), "C");
+    EXPECT_EQ(thing->GetInChildren<ImpactCountTuneEffect>()->impactCount(), 2);
+    Beat();
+    EXPECT_EQ(inFlower(), "");
+    EXPECT_FALSE(isShown("Beat"));
+    GoOn(dandelions);
+    EXPECT_FALSE(isShown("Beat"));
 }

@@ -1,4 +1,6 @@
 #include "SceneryWorld.h"
+#include "engine/render/Material.h"
+#include "engine/render/RenderMyCustomPass.h"
 #include "engine/render/Renderer.h"
 #include "presentation/PainterlyLightSource.h"
 #include "tunes/TuneEffect.h"
@@ -68,6 +70,19 @@ TEST_F(ProgressVisualsTest, SurfacesFollowAProgress)
         tune().OnProgressChanged()(progress, 0.1f);
         EXPECT_EQ(value(), expected);
     }
+}
+
+TEST_F(ProgressVisualsTest, TheWholePictureFollowsAProgressWhenItHasAMaterial)
+{
+    const char* spring =
+        R"({"name": "Spring", "components": {"TuneEffect": {}, "PostProcessMaterialProgress": {
+        "progressProvider": "Spring", "materialProperty": "_Drained", "fromValue": 1, "toValue": 0}}})";
+    Begin(spring);
+    tune().OnProgressChanged()(0.5f, 0.5f);
+    Material picture;
+    RenderMyCustomPass::SetMaterial(&picture);
+    tune().OnProgressChanged()(0.75f, 0.25f);
+    EXPECT_EQ(picture.values.Float("_Drained"), 0.25f);
 }
 
 TEST_F(ProgressVisualsTest, ASignDissolvesOnceAndIsGoneLater)

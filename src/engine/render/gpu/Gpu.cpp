@@ -238,14 +238,14 @@ void Gpu::Begin(Target& target)
     glBindTexture(GL_TEXTURE_2D, OnGpu(*_brush));
 }
 
-void Gpu::Finish(Target& target)
+void Gpu::Finish(Target& target, const Material* material)
 {
     glBindFramebuffer(GL_FRAMEBUFFER, target._finished);
     glViewport(0, 0, target.width, target.height);
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
-    UseProgram(ProgramFor(Shaders::Form::Whole, "Finish"), nullptr, nullptr, nullptr);
+    UseProgram(ProgramFor(Shaders::Form::Whole, "Finish"), material, nullptr, nullptr);
     glActiveTexture(GL_TEXTURE0 + MainPicture);
     glBindTexture(GL_TEXTURE_2D, target._seenColor);
     PaintWhole();

@@ -37,8 +37,8 @@ public:
     /// Starts all black.
     void Begin(Target& target);
     void Paint(Target& target, const View& view);
-    /// Behind this, only flat lists can follow.
-    void Finish(Target& target);
+    /// Behind this, only flat lists can follow. The material may be none.
+    void Finish(Target& target, const Material* material);
     void PaintOver(Target& target, const std::vector<View::Flat>& flats);
 
     void Read(Target& target, Texture& into);

@@ -185,6 +185,7 @@ void main()
 
 static const char* const painted = R"(
 uniform vec4 _EmissiveColor; // light of its own
+uniform float _Emissive;     // and as much in its own colour
 
 float Sunlight(vec3 facing, float stroke)
 {
@@ -212,17 +213,51 @@ vec3 Lamps(vec3 facing)
     return sum;
 }
 
-void main()
+/// The surface in that colour, as it is lit.
+vec4 Paint(vec4 picture, vec3 hue)
 {
-    vec4 picture = Picture(uv);
     vec3 facing = normalize(normal);
     float stroke = texture(brush, world.xz * 0.11 + world.y * vec2(0.05, 0.13)).r - 0.5;
     vec3 light = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) +
                  sunColor.rgb * Sunlight(facing, stroke) + Lamps(facing);
     float alpha = picture.a * color.a;
-    vec3 surface = color.rgb * picture.rgb / max(picture.a, 0.001) * light * (1.0 + stroke * 0.16) +
+    vec3 surface = hue * picture.rgb / max(picture.a, 0.001) * (light * (1.0 + stroke * 0.16) + _Emissive) +
                    _EmissiveColor.rgb;
-    result = vec4(Haze(surface) * alpha, alpha);
+    return vec4(Haze(surface) * alpha, alpha);
+}
+)";
+
+static const char* const paintedMain = R"(
+void main()
+{
+    result = Paint(Picture(uv), color.rgb);
+}
+)";
+
+/// A mound with ants on their ways up and down its slopes.
+static const char* const crawling = R"(
+uniform vec4 _Ant_Color; // none are seen without its alpha
+
+void main()
+{
+    const float paths = 16.0;
+    float around = atan(normal.x, normal.z) / 6.2832 * paths, path = floor(around);
+    float pace = fract(path * 0.37) < 0.5 ? 0.09 : -0.07;
+    float along = local.y * 6.0 + path * 2.71 + eye.w * pace * 6.0;
+    vec2 ant = vec2(fract(around) - 0.5 + 0.18 * sin(along * 1.3 + path), fract(along) - 0.5);
+    float there = 1.0 - smoothstep(0.07, 0.11, length(ant * vec2(0.8, 0.7)));
+    result = Paint(Picture(uv), mix(color.rgb, _Ant_Color.rgb, there * _Ant_Color.a));
+}
+)";
+
+/// A picture that wears away in blotches.
+static const char* const dissolve = R"(
+uniform float _Dissolve; // 1 is all gone
+
+void main()
+{
+    float dry = texture(brush, local * 0.9).r * 0.8 + 0.1;
+    result = Picture(uv) * vec4(color.rgb, 1.0) * color.a * smoothstep(_Dissolve * 1.2 - 0.2, _Dissolve * 1.2, dry);
 }
 )";
 
@@ -300,6 +335,7 @@ const vec3 brightness = vec3(0.3, 0.59, 0.11);
 
 uniform float _Adjust_Color_Contrast;
 uniform float _FadeToBlackAlpha;
+uniform float _Drained; // of its colours
 
 float At(ivec2 place)
 {
@@ -325,15 +361,18 @@ void main()
         result = blurred < low || blurred > high ? near : wide;
     }
     result.rgb = clamp(mix(vec3(0.5), result.rgb, 1.0 + 0.5 * _Adjust_Color_Contrast), 0.0, 1.0);
-    result.rgb *= 1.0 - _FadeToBlackAlpha;
+    result.rgb = mix(result.rgb, vec3(dot(result.rgb, brightness)), _Drained) * (1.0 - _FadeToBlackAlpha);
 }
 )";
 
-static const std::map<std::string, const char*> fragments = {
-    // For materials: as it is, without light; appearing; in sun, shadow and lamplight; water; a disc that sounds.
+static const std::map<std::string, std::string> fragments = {
+    // For materials: as it is, without light; appearing and wearing away; in sun, shadow and lamplight, also with ants;
+    // water; a disc that sounds.
     {"Plain", plain},
     {"Reveal", reveal},
-    {"Painted", painted},
+    {"Dissolve", dissolve},
+    {"Painted", std::string(painted) + paintedMain},
+    {"Crawling", std::string(painted) + crawling},
     {"Water", water},
     {"Disc", disc},
     // The background, and the last step of each picture.

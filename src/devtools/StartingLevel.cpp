@@ -1,0 +1,48 @@
+#include "core/level/settings/LevelSettings.h"
+#include "core/lifetime/LoadManager.h"
+#include "core/save/SaveManager.h"
+#include "engine/assets/Assets.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Scene.h"
+#include "screens/menu/SplashUIController.h"
+#include "story/inventory/ItemId.h"
+
+/// Begins to play in a level as soon as its scene is there, apart from the player's own saves: for levels in which
+/// makers try things out.
+struct StartingLevel : Component {
+    void OnStart() override
+    {
+        Scenes::Keep(object());
+        Messenger::AddPersistentListener<LoadMessages::NLoadPersistentComplete, &StartingLevel::PrepareTexts>(
+            this);
+        LoadManager::LoadPersistentScenes();
+    }
+
+    void PrepareTexts()
+    {
+        auto* settings =
+            Assets::Load<ImportantInitialiseAssetSettings>("settings/Important Initialise Settings");
+        settings->Initialise({this, &StartingLevel::Begin});
+    }
+
+    void Begin()
+    {
+        Json bag = Json::Object();
+        for (const Ref<ItemId>& each : items)
+            if (each)
+                bag.Set(each->name(), 1);
+        Json start = Json::Object();
+        start.Set("LevelIdentifier", level->levelName());
+        start.Set("Entry", true);
+        Json save = Json::Object();
+        save.Set("level", start);
+        save.Set("inventory", bag);
+        SaveManager::LoadFromText(save.ToText());
+        Destroy(&object());
+    }
+
+    Ref<LevelSettings> level;
+    std::vector<Ref<ItemId>> items; // in the bag from the beginning
+};
+
+COMPONENT(StartingLevel).needs("level", &StartingLevel::level).field("items", &StartingLevel::items);
