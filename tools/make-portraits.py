@@ -174,7 +174,7 @@ def orvanel():
     hair, hat, hat_dark, coat, coat_light = "#6d4534", "#e28a52", "#b95d3f", "#34527a", "#4b6f97"
     return dict(at=(300, 372), skin=SKIN, apart=52, eye=19, brow=hair, browWidth=9, browLift=8, mouth=(-8, 74, 34),
                 over=lambda mood: nose(-12, 40, 15, 13, "#f0a282", "#fbc7ab"),
-                title=(0.93, 0.6, 0.32), body=[
+                title=[0.75, 0.35, 0.16], body=[
         shape("M110 760Q118 590 226 548H400Q520 588 534 760Z", coat),
         tone("M140 760Q150 610 236 560L262 552Q190 620 186 760Z", coat_light),
         line("M318 590V760", "#28415f", 5), *[oval(304, y, 9, 9, GOLD, width=4) for y in (650, 716)],
@@ -209,7 +209,7 @@ def bramwistle():
     straw, dark, beard, shade, smock = "#ecca7d", "#c99a4f", "#f7f2e8", "#d9cfc6", "#5f7f56"
     return dict(at=(292, 330), skin=SKIN, apart=50, eye=16, brow=beard, browWidth=17, browInner=-5, mouth=(-10, 116, 24),
                 over=with_nose(moustache(72, beard, "#ffffff", 92, 14), -14, 48, 27, 23, "#ea8f74", "#f9c0a4"),
-                title=(0.48, 0.66, 0.42), body=[
+                title=[0.3, 0.48, 0.25], body=[
         shape("M92 760Q104 590 220 540H404Q526 590 544 760Z", smock),
         tone("M120 760Q134 620 226 560L250 552Q176 640 170 760Z", "#7c9c6c"),
         shape("M380 640H488V720Q436 742 380 720Z", "#c19a6b"), shape("M424 656L440 560L456 656Z", "#ee8843"),
@@ -234,7 +234,7 @@ def brannock():
     hair, light, shirt, white = "#b9663a", "#dd9257", "#78a0a2", "#f6eedd"
     return dict(at=(300, 338), skin=SKIN, apart=58, eye=18, brow=hair, browWidth=14, mouth=(-10, 122, 30),
                 over=with_nose(moustache(80, hair, light, 128, -14), -14, 52, 32, 27, "#ec8f76", "#f9c0a4"),
-                title=(0.87, 0.56, 0.34), body=[
+                title=[0.66, 0.27, 0.18], body=[
         shape("M30 760Q60 590 190 540H440Q580 590 610 760Z", shirt),
         tone("M62 760Q90 620 200 556L230 548Q130 640 122 760Z", "#98bbb8"),
         shape("M200 760V622Q316 660 446 618V760Z", white), shape("M206 630L190 552L222 546L244 638Z", white),
@@ -256,7 +256,7 @@ def durrow():
     return dict(at=(296, 350), skin=SKIN, apart=50, eye=18, sleepy=True, brow=hair, browWidth=14, browInner=5,
                 mouth=(-10, 136, 24),
                 over=with_nose(moustache(86, hair, pale, 84, 46), -14, 54, 28, 34, "#eb9a80", "#f9c6ac"),
-                title=(0.62, 0.56, 0.78), body=[
+                title=[0.42, 0.35, 0.61], body=[
         shape("M60 760Q84 610 212 562H416Q552 610 574 760Z", coat),
         tone("M92 760Q118 640 216 580L246 570Q152 660 146 760Z", light),
         line("M330 640V760", "#c6a676", 14), *[oval(302, y, 10, 10, GOLD, width=4) for y in (690, 744)],
@@ -278,7 +278,7 @@ def tobrin():
     hair, light, shirt, vest, band = "#4a3436", "#6d4c47", "#dd7a5e", "#86695a", "#66a5a5"
     return dict(at=(298, 346), skin=SKIN, apart=52, eye=19, brow=hair, browWidth=10, browInner=-3, mouth=(-8, 80, 36),
                 over=lambda mood: nose(-14, 42, 16, 14, "#f0a282", "#fbc7ab"),
-                title=(0.4, 0.68, 0.68), body=[
+                title=[0.18, 0.5, 0.5], body=[
         shape("M102 760Q112 598 226 548H402Q520 598 532 760Z", shirt),
         shape("M124 760Q130 610 230 556L272 760Z", vest), shape("M510 760Q504 610 398 556L352 760Z", vest),
         tone("M146 760Q156 640 222 580Q180 660 182 760Z", "#a5846e"),
@@ -300,7 +300,7 @@ def pimsey():
     hair, light, coat = "#cf7440", "#eea25f", "#f2bc55"
     return dict(at=(300, 402), skin=SKIN, apart=58, eye=23, brow=hair, browWidth=9, mouth=(-8, 82, 34),
                 over=lambda mood: nose(-12, 44, 13, 11, "#f0a282", "#fbc7ab"),
-                title=(0.95, 0.72, 0.3), body=[
+                title=[0.71, 0.45, 0.06], body=[
         shape("M148 760Q150 632 236 590H386Q478 632 482 760Z", coat),
         tone("M168 760Q178 660 240 606Q206 680 204 760Z", "#fad989"), line("M312 640V760", "#cf9437", 5),
         *[oval(292, y, 11, 11, CORAL, width=4) for y in (680, 738)],
@@ -330,7 +330,7 @@ def rumbelow():
                 shape("M20 %gL32 %gL42 %gZ" % (low, low - 26, low), "#fff", width=5),
                 *nose(-14, 40, 40, 27, "#e8986c", "#f9c79c")]
     return dict(at=(300, 322), skin=fur, apart=66, eye=19, brow=dark, browWidth=17, browInner=3, mouth=(-12, 108, 54),
-                under=muzzle, over=fangs, title=(0.5, 0.58, 0.7), body=[
+                under=muzzle, over=fangs, title=[0.3, 0.4, 0.54], body=[
         shape("M-10 770Q-4 590 150 530H470Q640 590 650 770Z", fur),
         tone("M20 760Q40 630 160 556Q92 660 94 760Z", light), shape("M196 760Q206 640 320 632Q440 640 452 760Z", belly),
         shape("M40 640Q30 560 120 530Q190 530 210 560Q150 570 130 610Q100 600 90 640Q60 620 40 640Z", "#8fae5c"),
@@ -360,7 +360,7 @@ def hedgehog():
     def tip(mood):
         return [oval(-96, 58, 27, 23, INK), spot(-104, 50, 8, 6, "#fff")]
     return dict(at=(316, 380), skin=face, apart=54, eye=20, brow="#a98670", browWidth=9, mouth=(-52, 100, 26), over=tip,
-                title=(0.78, 0.6, 0.45), body=[
+                title=[0.54, 0.37, 0.24], body=[
         shape("M170 770Q150 640 240 590H420Q510 640 490 770Z", spine), shape("M210 770Q204 640 306 620Q414 640 410 770Z", face),
         shape(crown, spine), *[line("M%g %gL%g %g" % (330 + 130 * math.cos(a), 380 - 135 * math.sin(a), 330 + 166 * math.cos(a),
                                                       380 - 172 * math.sin(a)), light, 7)
@@ -379,7 +379,7 @@ def hedgehog():
 def duck():
     white, shade, head, light, cap = "#e9e1d6", "#cfc6c0", "#f8f4ec", "#ffffff", "#41608a"
     return dict(at=(330, 336), skin=head, apart=46, eye=21, draw_mouth=beak,
-                title=(0.4, 0.58, 0.78), body=[
+                title=[0.18, 0.48, 0.36], body=[
         shape("M120 770Q100 620 240 560H430Q570 620 560 770Z", white), tone("M220 770Q214 660 330 640Q440 660 438 770Z", "#f8f4ec"),
         tone("M540 760Q550 650 470 590Q520 680 500 760Z", shade),
         shape("M246 480H426L440 576Q336 610 236 574Z", head), shape("M232 566Q336 600 444 560L450 592Q336 632 228 600Z", CORAL),
@@ -395,14 +395,6 @@ def duck():
 
 PEOPLE = {"Orvanel": orvanel(), "Bramwistle": bramwistle(), "Brannock": brannock(), "Durrow": durrow(), "Tobrin": tobrin(),
           "Pimsey": pimsey(), "Rumbelow": rumbelow(), "Hedgehog": hedgehog(), "Duck": duck()}
-
-
-# In what colour the names are written on paper.
-TITLES = {
-    "Orvanel": [0.75, 0.35, 0.16], "Bramwistle": [0.3, 0.48, 0.25], "Brannock": [0.66, 0.27, 0.18],
-    "Durrow": [0.42, 0.35, 0.61], "Tobrin": [0.18, 0.5, 0.5], "Pimsey": [0.71, 0.45, 0.06],
-    "Rumbelow": [0.3, 0.4, 0.54], "Hedgehog": [0.54, 0.37, 0.24], "Duck": [0.18, 0.48, 0.36],
-}
 
 
 def save(name, drawn, size, view):
@@ -463,7 +455,7 @@ def template(name, person, place):
             "RectTransform": {"sizeDelta": [WIDTH, HEIGHT]},
             "Animator": {"controller": "animations/people/Portrait Life"},
             "Character": {
-                "characterId": name, "titleColor": TITLES[name],
+                "characterId": name, "titleColor": person["title"],
                 "moodData": [{"mood": mood, "clips": [name + "/Breath/" + mood]} for mood in MOODS],
             },
             **enabler,
