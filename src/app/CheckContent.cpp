@@ -3,6 +3,7 @@
 #include "dialogue/DialogueCheck.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
+#include "engine/assets/PageCheck.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
@@ -12,6 +13,14 @@
 int main()
 {
     int files = 0;
+    if (Assets::WithEnding("").empty()) {
+        std::printf("there is no content in %s\n", std::filesystem::absolute(Files::content()).c_str());
+        return 1;
+    }
+    if (!CheckPages()) {
+        std::printf("the rest can be checked when this is mended\n");
+        return 1;
+    }
     IdentityCheck identities;
     for (const std::string& file : Assets::WithEnding("")) {
         if (file == "catalogue.json" || file.ends_with(".txt") || file.ends_with(".md"))

@@ -160,5 +160,10 @@ void DialogueSettings::Check(FieldReader& reader) const
 {
     if (_lines.list.empty())
         reader.Problem("nobody says anything");
-    NamedTexts().CheckLanguages(reader);
+    for (const auto& [part, texts] : {std::pair("lines", &_lines), std::pair("answers", &_answers)})
+        for (size_t i = 0; i < texts->list.size(); ++i) {
+            FieldReader::Part list(reader, part);
+            FieldReader::Part text(reader, i);
+            texts->list[i]->CheckLanguages(reader);
+        }
 }

@@ -40,12 +40,13 @@ Json ReadPlay(const std::string& text, std::string& problem)
     bool isAnswering = false;
 
     int number = 0;
+    auto fail = [&](const std::string& what) {
+        problem = "line " + std::to_string(number) + ": " + what;
+        return Json();
+    };
+    auto note = [&](Json part) { part.Set("note", "line " + std::to_string(number)); };
     for (const std::string& written : Split(text, '\n')) {
         ++number;
-        auto fail = [&](const std::string& what) {
-            problem = "line " + std::to_string(number) + ": " + what;
-            return Json();
-        };
         std::string_view line = Trimmed(written);
         if (line.empty() || line.front() == '#')
             continue;
@@ -60,31 +61,52 @@ Json ReadPlay(const std::string& text, std::string& problem)
                 play.Set(line.substr(0, colon), read.isAbsent() ? Json(value) : read);
                 continue;
             }
+            if (line == "None:")
+                return fail("nobody says this");
             isAnswering = line == "Answers:";
             said = isAnswering ? Json() : Speech(line.substr(0, colon));
-            if (!isAnswering)
+            if (!isAnswering) {
+                note(said);
                 play["lines"].Add(said);
+            }
             continue;
         }
 
-        if (isAnswering && line.starts_with("- ")) {
+        if (line.starts_with('-') && (line.size() == 1 || line[1] == ' ')) {
+            if (!isAnswering)
+                return fail("answers stand below a line that says \"Answers:\"");
+            if (line.size() == 1)
+                return fail("an answer needs a text");
             said = Json::Object({{"type", "MigratedDialogueOptionData"}});
+            note(said);
             play["answers"].Add(said);
             line = Trimmed(line.substr(2));
         }
         if (said.isAbsent())
             return fail(isAnswering ? "an answer begins with \"- \"" : "nobody says this");
 
-        if (!line.starts_with('[') || !line.ends_with(']')) {
+        if (line.starts_with('[') != line.ends_with(']'))
+            return fail("what happens stands between two brackets, on a line of its own");
+        if (!line.starts_with('[')) {
             AddText(said, line);
             continue;
         }
-        Json effect = ReadStageDirection(line.substr(1, line.size() - 2));
-        if (effect.isAbsent() || isAnswering)
-            return fail("nothing is known to happen by " + std::string(line));
+        if (isAnswering)
+            return fail("nothing happens with an answer by itself; whoever begins the dialogue gives it "
+                        "optionEffects");
+        std::string_view direction = line.substr(1, line.size() - 2);
+        Json effect = ReadStageDirection(direction);
+        if (effect.isAbsent()) {
+            std::string meant = SuggestStageDirection(direction);
+            return fail("nothing is known to happen by " + std::string(line) +
+                        (meant.empty() ? "" : "; do you mean [" + meant + "]?"));
+        }
+        note(effect);
         if (!said.Has("entryEffects"))
             said.Set("entryEffects", Json::Array());
         said["entryEffects"].Add(effect);
     }
+    if (isAnswering && said.isAbsent())
+        return fail("there are no answers below \"Answers:\"");
     return play;
 }

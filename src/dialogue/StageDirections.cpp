@@ -2,9 +2,9 @@
 
 #include "text/Phrases.h"
 
-Json ReadStageDirection(std::string_view words)
+/// What writers can let happen with a line, in their words.
+static const Phrases& Directions()
 {
-    // What writers can let happen with a line, in their words.
     static const Phrases directions = {
         {"unlocks {questToUnlock}", "UnlockQuest"},
         {"completes {questTaskToComplete}", "CompleteQuestTask"},
@@ -27,5 +27,15 @@ Json ReadStageDirection(std::string_view words)
         {"{character} sounds {soundName}", "PlayCharacterSound"},
         {"{character} sets {parameter} to {value}", "CharacterAnimationBool"},
     };
-    return directions.Read(words);
+    return directions;
+}
+
+Json ReadStageDirection(std::string_view words)
+{
+    return Directions().Read(words);
+}
+
+std::string SuggestStageDirection(std::string_view words)
+{
+    return Directions().Suggest(words);
 }

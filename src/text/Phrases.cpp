@@ -1,5 +1,8 @@
 #include "text/Phrases.h"
 
+#include "engine/object/Suggestion.h"
+#include "text/Strings.h"
+
 #include <regex>
 
 struct Phrases::Pattern {
@@ -54,4 +57,25 @@ Json Phrases::Read(std::string_view words) const
         return data;
     }
     return {};
+}
+
+std::string Phrases::Suggest(std::string_view words) const
+{
+    static const std::regex part("\\{[^}]*\\}");
+    std::vector<std::string> written = Split(words, ' ');
+    auto isWritten = [&](const std::string& word) {
+        Suggestion suggestion(word);
+        for (const std::string& each : written)
+            suggestion.Consider(each);
+        return word == "..." || !suggestion.text().empty();
+    };
+
+    std::string likest;
+    for (const auto& pattern : _patterns) {
+        std::string phrase = std::regex_replace(pattern->phrase.words, part, "...");
+        std::vector<std::string> needed = Split(phrase, ' ');
+        if (phrase.size() > likest.size() && std::all_of(needed.begin(), needed.end(), isWritten))
+            likest = phrase;
+    }
+    return likest;
 }

@@ -23,6 +23,8 @@ public:
     void Add(const Phrase& phrase);
     /// By the first phrase that fits; absent when none does.
     Json Read(std::string_view words) const;
+    /// The phrase that may be meant by words that fit none, as "receives ... ..."; empty when none is like them.
+    std::string Suggest(std::string_view words) const;
 
 private:
     struct Pattern;

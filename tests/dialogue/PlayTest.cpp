@@ -74,8 +74,15 @@ TEST_F(PlayTest, SaysWhereItCantBeUnderstood)
         {"\n    Hello?\n", "line 2: nobody says this"},
         {"Brannock\n", "line 1: needs a speaker"},
         {"Brannock:\n    Hm.\n    [explodes]\n", "line 3: nothing is known to happen by [explodes]"},
+        {"Brannock:\n    Hm.\n    [recieves 2 Pear]\n", "[recieves 2 Pear]; do you mean [receives ... ...]?"},
+        {"Brannock:\n    Hm.\n    [receives 2 Pear\n", "line 3: what happens stands between two brackets"},
+        {"Brannock:\n    Hm.\n    Хм.\n    [receives 2 Peer]\n",
+         "line 4, item: there is no asset \"items/Peer\""},
         {"Answers:\n    Yes.\n", "line 2: an answer begins with"},
-        {"Bronnack:\n    Hello.\n", "Bronnack"},
+        {"Answers:\n    -\n", "line 2: an answer needs a text"},
+        {"Answer:\n    - Yes.\n", "line 2: answers stand below"},
+        {"Bronnack:\n    Hello.\n",
+         "line 1, character: \"Bronnack\" is not known; do you mean \"Brannock\"?"},
     };
     for (const auto& each : cases) {
         PerRunBase::ResetAll();

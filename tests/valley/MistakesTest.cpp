@@ -1,6 +1,7 @@
 #include "audio/SoundBankCheck.h"
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
+#include "engine/assets/PageCheck.h"
 #include "engine/run/Log.h"
 
 /// Mistakes that designers make beside the valley's own content. Each gets one line that tells where it is.
@@ -20,7 +21,7 @@ protected:
         Files::Write(content / file, text);
         Log::Capture log;
         CheckFile(file);
-        EXPECT_EQ(log.text, report.empty() ? "" : "error: " + file + ", " + report + "\n");
+        EXPECT_EQ(log.text, report.empty() ? "" : "error: " + file + report + "\n");
         std::filesystem::remove(content / file);
     }
 
@@ -86,28 +87,59 @@ TEST_F(MistakesTest, InAScene)
             {R"("id": "twin"}, {"name": "Y", "id": "twin")", R"(Y: has the id "twin" of another object)"},
         })
         Expect("scenes/Mistake.scene.json",
-               std::string(R"({"objects": [{"name": "X", )") + each.object + "}]}", each.report);
+               std::string(R"({"objects": [{"name": "X", )") + each.object + "}]}",
+               *each.report ? std::string(", ") + each.report : "");
 }
 
 TEST_F(MistakesTest, InOtherFiles)
 {
     Expect("texts/Mistake.texts.json",
            R"({"type": "LocalisationEntriesCache", "texts": {"A": ["a", "а"], "ONLY_ENGLISH": ["b"]}})",
-           "ONLY_ENGLISH: is missing in Russian");
+           ", ONLY_ENGLISH: is missing in Russian");
     Expect("dialogues/Mistake.dialogue", "Duck:\n    A long line\n    in two.\n    Длинная строка.",
-           "_1: has more texts than there are languages");
+           ", line 1: has more texts than there are languages");
     Expect("songs/Mistake.asset.json",
            R"({"type": "MinigameBeatsAndDots", "guid": "x", "beatsPerBar": 8, "hitBuffer": 50,
                "musicPartList": [{"musicParts": [{"beatNumber": 0}]}]})",
-           "hitBuffer: must be from 2 to less than the degrees of a beat, or nobody can win");
+           ", hitBuffer: must be from 2 to less than the degrees of a beat, or nobody can win");
     Expect("quests/Mistake.quest.json",
            R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"],
                "tasks": [{"taskName": "Wait", "isEntry": true}]})",
-           "tasks[0].title: is missing where the player would see it");
+           ", tasks[0].title: is missing where the player would see it");
     Expect("quests/Mistake.quest.json",
            R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"],
                "tasks": [{"taskName": "Wait, then go", "title": ["C", "В"], "isEntry": true}]})",
-           R"(tasks[0]: "Wait, then go" has a comma, which parts a quest from its task)");
+           R"(, tasks[0]: "Wait, then go" has a comma, which parts a quest from its task)");
+    Expect("quests/Mistake.quest.json",
+           R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"], "tasks": [
+               {"taskName": "Wait", "title": ["C", "В"], "isEntry": true},
+               {"taskName": "Go", "title": ["D", "Г"]}]})",
+           R"(, tasks[1]: never begins: no task has a link to "Go")");
+    Expect("items/Mistake.asset.json", R"({"type": "ItemID", "guid": "x"})",
+           R"(: there is no type "ItemID"; do you mean "ItemId"?)");
+    Expect("pans/Mistake.asset.json", R"({"type": "CameraPannerReference", "guid": "x"})",
+           ": shows nothing: no scene has a CameraPanner for it");
+}
+
+TEST_F(MistakesTest, InHowAFileIsWritten)
+{
+    Files::SetContent(content);
+    Files::Write(content / "texts/Mistake.texts.json",
+                 R"({"type": "LocalisationEntriesCache", "texts": {"A": ["a", "а"], "A": ["b", "б"]}})");
+    Files::Write(content / "items/Quill.asset.json", *Files::Read(content / "items/Flute.asset.json"));
+    {
+        Log::Capture log;
+        EXPECT_TRUE(CheckPages());
+        EXPECT_EQ(log.text,
+                  "error: items/Quill.asset.json, guid: is also that of items/Flute.asset.json; `uuidgen` "
+                  "makes one for the copy\n"
+                  "error: texts/Mistake.texts.json: texts.A stands there twice\n");
+    }
+    Files::Write(content / "items/Quill.asset.json", "{\n\"type\": \"ItemId\"\n\"guid\": \"x\"}");
+    Log::Capture log;
+    EXPECT_FALSE(CheckPages());
+    EXPECT_TRUE(log.Has("items/Quill.asset.json: line 3, column 6: a comma is missing before this"))
+        << log.text;
 }
 
 TEST_F(MistakesTest, InASoundBank)

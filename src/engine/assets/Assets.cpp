@@ -2,6 +2,7 @@
 
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Suggestion.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
@@ -78,6 +79,14 @@ public:
         return address;
     }
 
+    std::string Suggest(const std::string& address) const
+    {
+        Suggestion suggestion(address);
+        for (const std::string& file : _files)
+            suggestion.Consider(AddressOf(file));
+        return suggestion.text();
+    }
+
     std::vector<std::string> WithLabel(const std::string& label) const
     {
         std::set<std::string> found;
@@ -111,6 +120,7 @@ private:
 struct LoadedAssets {
     std::map<std::string, Object*> byFile;
     std::set<std::string> loading;
+    std::set<std::string> broken; // and reported
     std::vector<std::pair<std::string, Delegate<const AssetResult&>>> requested;
 
     ~LoadedAssets()
@@ -130,11 +140,12 @@ static PerRun<LoadedAssets> loaded;
 /// Reports with the file and the field of a data asset.
 class AssetReader : public FieldReader {
 public:
-    explicit AssetReader(std::string file) : _file(std::move(file)) {}
+    AssetReader(std::string file, Json authored) : _file(std::move(file)), _authored(std::move(authored)) {}
 
     void Report(const std::string& what) override
     {
-        Log::Content(field.empty() ? _file : _file + ", " + field, what);
+        std::string place = Place();
+        Log::Content(place.empty() ? _file : _file + ", " + place, what);
     }
 
     SceneObject* FindObject(const std::string& reference) override
@@ -144,10 +155,27 @@ public:
     }
 
 private:
+    /// The field, from the last line on that is known: "line 12, mood" for "lines[3].entryEffects[0].mood".
+    std::string Place() const
+    {
+        std::string place = field;
+        Json part = _authored;
+        for (size_t at = 0; at < field.size();) {
+            size_t end = std::min(field.find_first_of(".[]", at), field.size());
+            std::string step = field.substr(at, end - at);
+            at = std::min(field.find_first_not_of(".[]", end), field.size());
+            part = part.isArray() ? part.At(size_t(std::atoi(step.c_str()))) : part[step];
+            if (std::string line = part["note"].AsText(); line.starts_with("line "))
+                place = at < field.size() ? line + ", " + field.substr(at) : line;
+        }
+        return place;
+    }
+
     std::string _file;
+    Json _authored;
 };
 
-static Json ReadDocument(const std::string& file, std::string& problem)
+Json Assets::Read(const std::string& file, std::string& problem)
 {
     std::optional<std::string> text = Files::Read(Files::content() / file);
     if (!text) {
@@ -173,18 +201,20 @@ static Object* MakeData(const std::string& file, const Json& authored, std::stri
     auto* asset = dynamic_cast<Asset*>(object);
     if (!asset) {
         delete object;
-        problem = "has no known type \"" + authored["type"].AsText() + "\"";
+        std::string name = authored["type"].AsText();
+        problem = name.empty() ? "needs a \"type\""
+                               : "there is no type \"" + name + "\"" + SuggestClass(name, false);
         return nullptr;
     }
     loaded->byFile[file] = asset; // before its fields, which may lead back here
     asset->SetName(Files::Path(Assets::AddressOf(file)).stem().string());
-    AssetReader reader(file);
+    AssetReader reader(file, authored);
     for (const auto& [name, value] : authored.members()) {
         reader.field = name;
         if (const Field* field = type->FindField(name))
             field->read(static_cast<Object*>(asset), value, reader);
         else if (name != "type" && name != "note")
-            reader.Problem("is not known");
+            reader.Problem("is not known" + SuggestField(*type, name));
     }
     reader.field.clear();
     for (const Type* each = type; each && FieldReader::isChecking(); each = each->base)
@@ -195,7 +225,7 @@ static Object* MakeData(const std::string& file, const Json& authored, std::stri
 
 static Object* LoadDocument(const std::string& file, std::string& problem)
 {
-    Json authored = ReadDocument(file, problem);
+    Json authored = Assets::Read(file, problem);
     if (!problem.empty())
         return nullptr;
     bool isTemplate = file.ends_with(".template.json") || authored.Has("components");
@@ -211,9 +241,9 @@ Object* Assets::Find(const std::string& address, std::string* problem)
 
     Object* object = nullptr;
     if (file.empty()) {
-        reason = "there is no asset \"" + address + "\"";
+        reason = "there is no asset \"" + address + "\"" + catalogue->Suggest(address);
     } else if (!loaded->loading.insert(file).second) {
-        reason = file + " contains itself";
+        reason = "contains itself";
     } else {
         std::string ending = Files::Path(file).extension().string();
         auto loader = Loaders().find(ending);
@@ -224,8 +254,6 @@ Object* Assets::Find(const std::string& address, std::string* problem)
         else
             reason = "files of this kind can't be loaded";
         loaded->loading.erase(file);
-        if (!object)
-            reason = file + ": " + reason;
     }
 
     if (object) {
@@ -237,9 +265,11 @@ Object* Assets::Find(const std::string& address, std::string* problem)
             asset->OnLoaded();
         }
     } else if (problem) {
-        *problem = reason;
-    } else {
+        *problem = (file.empty() ? "" : file + ": ") + reason;
+    } else if (file.empty()) {
         Log::Content("assets", reason);
+    } else if (loaded->broken.insert(file).second) {
+        Log::Content(file, reason);
     }
     return object;
 }

@@ -49,12 +49,16 @@ public:
     /// All addresses whose file has that ending.
     static std::vector<std::string> WithEnding(std::string_view ending);
 
+    /// What a file below the content folder says, in whatever form it is written. Nothing is loaded.
+    static Json Read(const std::string& file, std::string& problem);
+
     /// How files of one ending are loaded. Make a static one beside the class that it loads.
     struct Loader {
         Loader(const char* ending, Object* (*load)(const Files::Path& file, std::string& problem));
     };
 
     /// How data assets and templates are read from files that aren't JSON, by their ending. Likewise a static one.
+    /// Parts of the data can have a note such as "line 12", by which reports then name their place.
     struct TextForm {
         TextForm(const char* ending, Json (*read)(const std::string& text, std::string& problem));
     };

@@ -6,6 +6,7 @@
 #include "engine/object/Layers.h"
 #include "engine/object/Name.h"
 #include "engine/object/Needs.h"
+#include "engine/object/Suggestion.h"
 #include "engine/run/Log.h"
 
 static bool IsComponent(const Type* type)
@@ -35,7 +36,7 @@ public:
         if (object && id.size() < reference.size())
             object = object->Find(std::string_view(reference).substr(id.size() + 1));
         if (!object)
-            Problem("refers to \"" + reference + "\", which is not there");
+            Problem("refers to \"" + reference + "\", which is not there" + SuggestObject(id));
         else if (_builder._names[id] > 1)
             Problem("refers to \"" + id + "\", which several objects are called; give one of them an id");
         return object;
@@ -45,13 +46,23 @@ public:
     {
         std::string name = authored["type"].AsText();
         if (authored.Has("type") && !IsComponent(Type::Named(name))) {
-            Problem("there is no component \"" + name + "\"");
+            Problem("there is no component \"" + name + "\"" + SuggestClass(name, true));
             return nullptr;
         }
         return _builder.AddInPlace(authored, _object);
     }
 
 private:
+    std::string SuggestObject(const std::string& id) const
+    {
+        if (_builder._ids.count(id))
+            return {}; // it is something inside that isn't there
+        Suggestion suggestion(id);
+        for (const auto& [name, object] : _builder._ids)
+            suggestion.Consider(name);
+        return suggestion.text();
+    }
+
     ObjectBuilder& _builder;
     SceneObject& _object;
 };
@@ -197,7 +208,8 @@ void ObjectBuilder::AddComponents(SceneObject& object, const Json& components)
     for (const auto& [name, fields] : components.members()) {
         const Type* type = Type::Named(name);
         if (!IsComponent(type)) {
-            Reader(*this, object, "components").Problem("there is no component \"" + name + "\"");
+            Reader(*this, object, "components")
+                .Problem("there is no component \"" + name + "\"" + SuggestClass(name, true));
             continue;
         }
         size_t known = 0; // a template's copy has components already: the first fields are for them
@@ -229,7 +241,7 @@ void ObjectBuilder::SetFields(Component& component, const Json& fields)
             else if (value.isNull() && _file.ends_with(".template.json"))
                 _open.insert({&component, field});
         } else if (name != "note") {
-            reader.Problem("is not known");
+            reader.Problem("is not known" + SuggestField(component.type(), name));
         }
     }
     if (reader.lacks)

@@ -356,6 +356,28 @@ std::string Json::ToText(int indent) const
     return out;
 }
 
+/// What the library says of a mistake, shorter: "line 7, column 12: a comma is missing before this".
+static std::string InPlainWords(std::string problem)
+{
+    auto has = [&](const char* words) { return problem.find(words) != std::string::npos; };
+    auto cut = [&](std::string_view from, size_t begin, size_t end) {
+        if (begin != std::string::npos && end != std::string::npos)
+            problem.erase(begin, end + from.size() - begin);
+    };
+    cut("parse error at ", 0, problem.find("parse error at "));
+    bool isOtherwise =
+        has("end of input") || has("invalid") || has("unexpected '}'") || has("unexpected ']'");
+    bool lacksComma = !isOtherwise && (has("; expected '}'") || has("; expected ']'"));
+    bool hasCommaTooMany = has("unexpected ','") || has("unexpected '}'; expected string") ||
+                           has("unexpected ']'; expected '['");
+    size_t words = problem.find(": ");
+    if (lacksComma || hasCommaTooMany)
+        return problem.substr(0, words) +
+               (lacksComma ? ": a comma is missing before this" : ": there is a comma too many before this");
+    cut(" - ", words + 2, problem.find(" - "));
+    return problem;
+}
+
 /// Builds the tree while the library reads, so that no depth of nesting can exhaust the stack.
 struct TreeBuilder : nlohmann::json_sax<nlohmann::json> {
     Json root;
@@ -412,9 +434,7 @@ struct TreeBuilder : nlohmann::json_sax<nlohmann::json> {
     bool end_array() override { return Close(); }
     bool parse_error(size_t, const std::string&, const nlohmann::json::exception& error) override
     {
-        problem = error.what();
-        if (size_t at = problem.find("] "); at != std::string::npos)
-            problem.erase(0, at + 2);
+        problem = InPlainWords(error.what());
         return false;
     }
 };

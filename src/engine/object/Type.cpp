@@ -1,6 +1,7 @@
 #include "engine/object/Type.h"
 
 #include "engine/object/Describe.h"
+#include "engine/object/Suggestion.h"
 
 #include <cxxabi.h>
 #include <map>
@@ -57,6 +58,15 @@ const Type* Type::Named(std::string_view name)
 {
     auto found = ::Named().find(name);
     return found == ::Named().end() ? nullptr : found->second;
+}
+
+std::string SuggestClass(std::string_view written, bool isComponent)
+{
+    Suggestion suggestion(written);
+    for (const auto& [name, type] : Named())
+        if (type->create && type->isComponent == isComponent)
+            suggestion.Consider(name);
+    return suggestion.text();
 }
 
 void Type::Register(Type& type, const char* name)

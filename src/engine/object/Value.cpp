@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Name.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Suggestion.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
@@ -183,14 +184,18 @@ void ReadEnum(const Json& json, int& value, std::span<const std::pair<int, const
         return;
     }
     std::string known;
+    Suggestion suggestion(json.AsText());
     for (const auto& [each, name] : names) {
         if (json.AsText() == name) {
             value = each;
             return;
         }
         known += std::string(known.empty() ? "" : ", ") + name;
+        suggestion.Consider(name);
     }
-    reader.Problem("\"" + json.AsText() + "\" is none of " + known);
+    std::string meant = suggestion.text();
+    reader.Problem("\"" + json.AsText() + "\" " +
+                   (meant.empty() ? "is none of " + known : "is not known" + meant));
 }
 
 Json WriteEnum(int value, std::span<const std::pair<int, const char*>> names)
@@ -215,7 +220,7 @@ void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& r
         if (const Field* field = type.FindField(name))
             field->read(record, value, reader);
         else if (name != "note" && !(name == "type" && type.createRecord))
-            reader.Problem("is not known");
+            reader.Problem("is not known" + SuggestField(type, name));
     }
     bool isFaulty = reader.problems > before; // then what is missing has been told, or can wait
     for (const Type* each = &type; each; each = each->base)

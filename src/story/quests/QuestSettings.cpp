@@ -1,6 +1,7 @@
 #include "story/quests/QuestSettings.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/AuthoredNames.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "text/localisation/LocalisationHelper.h"
@@ -146,34 +147,61 @@ static void CheckGuid(const std::string& guid, FieldReader& reader)
         reader.Problem("\"" + guid + "\" has a comma, which parts a quest from its task");
 }
 
-static void CheckIsThere(const char* field, const std::vector<std::string>& text, FieldReader& reader)
+static void CheckText(const char* field, const std::vector<std::string>& text, bool isSeen,
+                      FieldReader& reader)
 {
     FieldReader::Part part(reader, field);
-    if (text.empty())
+    LocalisationEntries texts;
+    texts.Add(field, text);
+    for (const std::shared_ptr<LocalisationEntry>& each : texts.list)
+        each->CheckLanguages(reader);
+    if (text.empty() && isSeen)
         reader.Problem("is missing where the player would see it");
+}
+
+/// By a link, or by something in a scene.
+bool QuestSettings::CanBegin(const QuestTaskData& task) const
+{
+    auto leadsHere = [&](const QuestTaskData& each) {
+        return std::any_of(each.links.begin(), each.links.end(), [&](const QuestTaskReference& link) {
+            return TryGetTask(link.questTaskId) == &task;
+        });
+    };
+    return task.isEntry || std::any_of(tasks.begin(), tasks.end(), leadsHere) ||
+           IsAuthored({"QuestTaskTrigger.taskReference", "SetQuestStatusOnStart.quests.task"},
+                      name() + "/" + task.taskName);
+}
+
+void QuestSettings::CheckTask(const QuestTaskData& task, FieldReader& reader) const
+{
+    if (task.taskName.empty())
+        return reader.Problem("needs a taskName");
+    CheckGuid(task.guid(), reader);
+    CheckText("title", task.title,
+              task.showInQuestLog || task.showTaskUnlockPopup || task.showTaskCompletePopup, reader);
+    for (const QuestTaskReference& link : task.links)
+        if (!TryGetTask(link.questTaskId))
+            reader.Problem("leads to \"" + link.questTaskId + "\", which is no task of this quest");
+    if (task.countInventory && !task.itemId())
+        reader.Problem("counts no item");
+    if (task.isEntry && &task != TryGetEntryTask())
+        reader.Problem("can't begin the quest, too: \"" + TryGetEntryTask()->taskName + "\" does");
+    if (TryGetTask(task.guid()) != &task)
+        reader.Problem("is called like another task");
+    else if (!CanBegin(task))
+        reader.Problem("never begins: no task has a link to \"" + task.taskName + "\"");
 }
 
 void QuestSettings::Check(FieldReader& reader) const
 {
-    NamedTexts().CheckLanguages(reader);
     CheckGuid(guid(), reader);
-    if (showInQuestLog || showQuestBeginPopup || showQuestCompletePopup)
-        CheckIsThere("title", _title, reader);
-    if (showInQuestLog || showQuestBeginPopup)
-        CheckIsThere("description", _description, reader);
-    if (showQuestCompletePopup)
-        CheckIsThere("completeDescription", _completeDescription, reader);
+    CheckText("title", _title, showInQuestLog || showQuestBeginPopup || showQuestCompletePopup, reader);
+    CheckText("description", _description, showInQuestLog || showQuestBeginPopup, reader);
+    CheckText("completeDescription", _completeDescription, showQuestCompletePopup, reader);
     for (size_t i = 0; i < tasks.size(); ++i) {
         FieldReader::Part part(reader, "tasks");
         FieldReader::Part index(reader, i);
-        CheckGuid(tasks[i].guid(), reader);
-        if (tasks[i].showInQuestLog || tasks[i].showTaskUnlockPopup || tasks[i].showTaskCompletePopup)
-            CheckIsThere("title", tasks[i].title, reader);
-        for (const QuestTaskReference& link : tasks[i].links)
-            if (!TryGetTask(link.questTaskId))
-                reader.Problem("leads to \"" + link.questTaskId + "\", which is no task of this quest");
-        if (tasks[i].countInventory && !tasks[i].itemId())
-            reader.Problem("counts no item");
+        CheckTask(tasks[i], reader);
     }
     if (!TryGetEntryTask() && !tasks.empty())
         reader.Problem("no task has isEntry, so the quest can't begin");

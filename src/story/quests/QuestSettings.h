@@ -88,6 +88,8 @@ private:
     friend struct Description<QuestSettings>;
 
     void Check(FieldReader& reader) const;
+    void CheckTask(const QuestTaskData& task, FieldReader& reader) const;
+    bool CanBegin(const QuestTaskData& task) const;
     LocalisationEntries NamedTexts() const;
 
     Ref<Sprite> _questBeginSprite;

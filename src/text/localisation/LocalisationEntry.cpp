@@ -108,7 +108,7 @@ static std::shared_ptr<LocalisationEntry> ReadEntry(const Json& authored, FieldR
         FieldReader::Part part(reader, name);
         if (const Field* field = type->FindField(name))
             field->read(made.get(), value, reader);
-        else if (name != "type")
+        else if (name != "type" && name != "note")
             reader.Problem("is not known");
     }
     return entry;
@@ -158,17 +158,22 @@ void LocalisationEntries::Add(const std::string& key, const std::vector<std::str
     list.push_back(std::move(entry));
 }
 
-void LocalisationEntries::CheckLanguages(FieldReader& reader) const
+void LocalisationEntry::CheckLanguages(FieldReader& reader) const
 {
     const std::vector<LocalisationLanguageData>& languages = LocalisationSettings::languageData();
-    for (const std::shared_ptr<LocalisationEntry>& entry : list) {
+    if (!languages.empty() && _translations.size() >= languages.size())
+        reader.Problem("has more texts than there are languages");
+    for (size_t i = 0; i < languages.size(); ++i) {
+        const std::string* text = TryGetText(int(i));
+        if (languages[i].isImplemented && (!text || IsBlank(*text)))
+            reader.Problem("is missing in " + languages[i].displayNameEnglish);
+    }
+}
+
+void LocalisationEntriesCache::Check(FieldReader& reader) const
+{
+    for (const std::shared_ptr<LocalisationEntry>& entry : _entries.list) {
         FieldReader::Part part(reader, entry->key());
-        if (!languages.empty() && entry->_translations.size() >= languages.size())
-            reader.Problem("has more texts than there are languages");
-        for (size_t i = 0; i < languages.size(); ++i) {
-            const std::string* text = entry->TryGetText(int(i));
-            if (languages[i].isImplemented && (!text || IsBlank(*text)))
-                reader.Problem("is missing in " + languages[i].displayNameEnglish);
-        }
+        entry->CheckLanguages(reader);
     }
 }

@@ -48,6 +48,9 @@ public:
     const std::string& category() const { return _category; }
     int characterLimitCount() const;
 
+    /// Reports what can't be read in every language in which the game can be played.
+    void CheckLanguages(FieldReader& reader) const;
+
 private:
     friend struct Description<LocalisationEntry>;
     friend struct LocalisationEntries;
@@ -83,8 +86,6 @@ struct LocalisationEntries {
     Json Write() const;
     /// A finished text, unless it has no languages.
     void Add(const std::string& key, const std::vector<std::string>& languages);
-    /// Reports what can't be read in every language in which the game can be played.
-    void CheckLanguages(FieldReader& reader) const;
 };
 
 template <>
@@ -112,7 +113,7 @@ public:
 private:
     friend struct Description<LocalisationEntriesCache>;
 
-    void Check(FieldReader& reader) const { _entries.CheckLanguages(reader); }
+    void Check(FieldReader& reader) const;
 
     LocalisationEntries _entries;
 };
