@@ -1,7 +1,11 @@
 #include "dialogue/DialogueCheck.h"
 
+#include "characters/animation/CharacterSettings.h"
 #include "dialogue/DialogueInstance.h"
 #include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/stage/Character.h"
+#include "engine/assets/Assets.h"
+#include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "story/inventory/ItemId.h"
 #include "story/quests/QuestSettings.h"
@@ -86,23 +90,23 @@ static bool HasValue(const std::string& name)
 
 // ---- Lines ----
 
-static void CheckText(const std::string& key, const std::string& text, const DialogueInstance& dialogue)
+static void CheckText(const std::string& where, const std::string& text, const DialogueInstance& dialogue)
 {
     const RicherTagsSettings* tags = RicherTagsSettings::instance();
     if (!tags)
         return;
     TaggedText read = tags->SearchForTags(text);
     for (const std::string& name : read.unknown)
-        Log::Content(key, "nobody knows the tag <" + name + ">");
+        Log::Content(where, "nobody knows the tag <" + name + ">");
     for (const auto& [place, events] : read.events)
         for (const TagEventData& tag : events)
             if (std::string problem = ProblemOf(tag, dialogue); !problem.empty())
-                Log::Content(key, problem);
+                Log::Content(where, problem);
     for (const auto* animations : {&read.characterAnimations, &read.portraitAnimations})
         for (const auto& [place, list] : *animations)
             for (const TagCharacterAnimationData& tag : list)
                 if (!HasValue<CharacterIds>(tag.target))
-                    Log::Content(key, "<" + tag.animation + "=" + tag.target + "> names no character");
+                    Log::Content(where, "<" + tag.animation + "=" + tag.target + "> names no character");
 }
 
 static void CheckDialogue(DialogueSettings& dialogue)
@@ -111,21 +115,59 @@ static void CheckDialogue(DialogueSettings& dialogue)
     DialogueInstance instance(dialogue);
     auto checkTexts = [&](const auto& entries) {
         for (const auto* entry : entries) {
+            std::string place = where + ", \"" + entry->text() + "\"";
             if (LocalisationHelper::CheckForRicherTagMismatches(entry->key()))
-                Log::Content(where, entry->key() + " has other tags in one language than in another");
+                Log::Content(place, "has other tags in one language than in another");
             for (const std::string& text : entry->GetAllTexts())
-                CheckText(where + ", " + entry->key(), text, instance);
+                CheckText(place, text, instance);
         }
     };
     checkTexts(dialogue.entries());
     checkTexts(dialogue.options());
 
-    for (const MigratedDialogueEntryData* line : dialogue.entries())
-        if (line->character == CharacterIds::None)
-            Log::Content(where, line->key() + " is said by nobody");
     if (dialogue.importance != DialogueImportance::Critical && !dialogue.options().empty())
-        Log::Content(where, "only critical dialogues can be answered");
+        Log::Content(where, "only critical dialogues can be answered: it needs \"importance: Critical\"");
 }
+
+// ---- Speakers ----
+
+/// Whoever speaks must be listed where his name, his portrait and the place of his bubbles are looked up.
+class SpeakerCheck {
+public:
+    void Look(const DialogueSettings& dialogue)
+    {
+        bool isOnStage = dialogue.importance == DialogueImportance::Critical;
+        for (CharacterIds who : dialogue.involvedCharacters()) {
+            bool isSeen = !_portraits || _portraits->GetCharacterData(who).characterTemplate;
+            Expect(!_names || _names->GetCharacterData(who), names, who, dialogue);
+            Expect(!isOnStage || isSeen, portraits, who, dialogue);
+            Expect(isOnStage || !_heights || _heights->Has(who), heights, who, dialogue);
+        }
+    }
+
+private:
+    static constexpr const char* names = "settings/Character Names";
+    static constexpr const char* portraits = "settings/Portraits";
+    static constexpr const char* heights = "settings/Character Heights";
+
+    template <class T>
+    static T* Find(const char* address)
+    {
+        return Assets::Exists(address) ? Assets::Load<T>(address) : nullptr;
+    }
+
+    void Expect(bool isListed, const char* list, CharacterIds who, const DialogueSettings& dialogue)
+    {
+        std::string name = Value::Kind<CharacterIds>::Write(who).AsText();
+        if (!isListed && who != CharacterIds::None && _told.insert(list + name).second)
+            Log::Content(list, "lacks " + name + ", who speaks in " + dialogue.address());
+    }
+
+    DialogueCharacterSettings* _names = Find<DialogueCharacterSettings>(names);
+    CharacterGUIData* _portraits = Find<CharacterGUIData>(portraits);
+    CharacterSettings* _heights = Find<CharacterSettings>(heights);
+    std::set<std::string> _told;
+};
 
 void CheckDialogues()
 {
@@ -134,10 +176,12 @@ void CheckDialogues()
         return;
     ItemIdTransitionHelper::Initialize();
     std::set<std::string> prefixes;
+    SpeakerCheck speakers;
     for (const Ref<DialogueSettings>& dialogue : all->dialogues()) {
         if (!dialogue)
             continue;
         CheckDialogue(*dialogue);
+        speakers.Look(*dialogue);
         if (!prefixes.insert(dialogue->localisationPrefixId).second)
             Log::Content(dialogue->address(),
                          "its texts are mixed with those of another dialogue with a like name");

@@ -19,7 +19,8 @@ TEST_F(DialogueCheckTest, FindsWhatPlayersWouldMiss)
         {"Brannock:\n    Go!<open-end-panel=now>\n", "names no number"},
         {"Brannock:\n    Hm.<happy=Bronnack>\n", "<happy=Bronnack> names no character"},
         {"Brannock:\n    Hm.<hapy=Brannock>\n", "nobody knows the tag <hapy>"},
-        {"None:\n    Hm.\n", "DIALOGUE_TEST_1 is said by nobody"},
+        {"Duck:\n    Quack.\n", "settings/Character Names: lacks Duck, who speaks in dialogues/Test"},
+        {"None:\n    Hm.\n", "line 1: nobody says this"},
         {"Brannock:\n    Well?\nAnswers:\n    - Yes.\n", "only critical dialogues can be answered"},
     };
     for (const auto& each : cases) {
@@ -27,6 +28,8 @@ TEST_F(DialogueCheckTest, FindsWhatPlayersWouldMiss)
         AuthorPlays({{"Test", each.play}});
         for (const auto& [name, text] : std::map<std::string, std::string>{
                  {"catalogue.json", R"({"labels": {"ItemId": ["items/"]}})"},
+                 {"settings/Character Names.asset.json",
+                  R"({"type": "DialogueCharacterSettings", "characterData": [{"characterId": "Brannock"}]})"},
                  {"items/Pear.asset.json", R"({"type": "ItemId", "guid": "pear"})"},
                  {"Assets/6. Settings/Richer Tags Settings.asset.json",
                   R"({"type": "RicherTagsSettings", "charAnimUITags": ["happy"],

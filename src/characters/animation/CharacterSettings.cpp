@@ -8,10 +8,21 @@ RECORD(CharacterSettings::CharacterData)
 
 ASSET(CharacterSettings).field("characterDatas", &CharacterSettings::_characterDatas);
 
-float CharacterSettings::GetCharacterHeight(CharacterIds characterId) const
+const CharacterSettings::CharacterData* CharacterSettings::Find(CharacterIds characterId) const
 {
     for (const CharacterData& each : _characterDatas)
         if (each.characterId == characterId)
-            return each.height;
-    return 2.5f;
+            return &each;
+    return nullptr;
+}
+
+bool CharacterSettings::Has(CharacterIds characterId) const
+{
+    return Find(characterId);
+}
+
+float CharacterSettings::GetCharacterHeight(CharacterIds characterId) const
+{
+    const CharacterData* data = Find(characterId);
+    return data ? data->height : 2.5f;
 }

@@ -13,11 +13,14 @@ public:
         float height = 0; // in the world
     };
 
+    bool Has(CharacterIds characterId) const;
     /// 2.5 for those who aren't listed.
     float GetCharacterHeight(CharacterIds characterId) const;
 
 private:
     friend struct Description<CharacterSettings>;
+
+    const CharacterData* Find(CharacterIds characterId) const;
 
     std::vector<CharacterData> _characterDatas;
 };
