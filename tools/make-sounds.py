@@ -784,6 +784,19 @@ for name, (peak, make) in GUARDS.items():
     sound("guards/" + name, peak)(make)
 
 
+# ---- The Skarrow ----
+
+@sound("creatures/skarrow-chase", 0.34)
+def skarrow_chase():
+    """Heavy feet, and a breath that rattles."""
+    loop = Loop(2.88)
+    for i in range(8):
+        loop.lay(thump(92 + 8 * (i % 2), 38, 0.3, 16), i * 0.36, 0.9 if i % 2 == 0 else 0.7)
+    for at in (0.1, 1.54):
+        loop.lay(blown(REED, 62, 0.95, 0.25, 0.4, 0.06, 0.7, 19), at, 0.5).lay(rustle(0.9, 160, 900, 7, 0.35), at, 0.5)
+    return loop
+
+
 # ---- Writing ----
 
 def write(name):

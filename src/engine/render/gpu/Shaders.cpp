@@ -261,6 +261,20 @@ void main()
 }
 )";
 
+/// Flames that grow out of their foot, ragged at the top.
+static const char* const flames = R"(
+uniform float _Threshold_Position; // 1 is all there
+
+void main()
+{
+    float ragged = texture(brush, local.xy * 0.7 + vec2(0.0, -eye.w * 0.3)).r * 0.35;
+    float there = step(local.y + ragged, _Threshold_Position * 1.6);
+    if (there == 0.0)
+        discard;
+    result = Picture(uv) * vec4(color.rgb, 1.0) * color.a;
+}
+)";
+
 /// Still water: the sky lies in it, and broad strokes of light drift over it.
 static const char* const water = R"(
 void main()
@@ -366,11 +380,12 @@ void main()
 )";
 
 static const std::map<std::string, std::string> fragments = {
-    // For materials: as it is, without light; appearing and wearing away; in sun, shadow and lamplight, also with ants;
+    // For materials: as it is, without light; appearing, wearing away and flaring up; in sun, shadow and lamplight, also with ants;
     // water; a disc that sounds.
     {"Plain", plain},
     {"Reveal", reveal},
     {"Dissolve", dissolve},
+    {"Flames", flames},
     {"Painted", std::string(painted) + paintedMain},
     {"Crawling", std::string(painted) + crawling},
     {"Water", water},

@@ -1,0 +1,132 @@
+#include "audio/MusicManager.h"
+#include "characters/chase/SkarrowCharacterController.h"
+#include "core/level/LevelManager.h"
+#include "core/messages/LevelMessages.h"
+#include "core/save/SaveManager.h"
+#include "engine/object/Describe.h"
+#include "player/PlayerCharacter.h"
+#include "presentation/cutscenes/IngameCutsceneController.h"
+
+// Where a chase begins and ends. In between nothing is saved: who is caught begins anew at its start. Code never asks
+// for these components, so they have no header.
+
+/// What the music is told of the chase.
+struct ChaseMusic {
+    bool _setSkarrowMusicParameter = false;
+    int _skarrowMusicParameterValue = 0;
+
+    void Tell() const
+    {
+        if (_setSkarrowMusicParameter)
+            MusicManager::SetParameter("SkarrowProgress", _skarrowMusicParameterValue);
+    }
+};
+
+/// A stretch on which the Skarrow is after the hero.
+struct ChaseStart : ChaseMusic {
+    Ref<SceneObject> _skarrowSpawnPosition;
+    Ref<SceneObject> _playerRespawnPosition;
+    Ref<SceneObject> _skarrowTemplate;
+
+    void BeginSegment(PlayerCharacter* player) const
+    {
+        const Transform& place = _skarrowSpawnPosition->transform();
+        SceneObject& skarrow =
+            Clone(*_skarrowTemplate, place.position(), Math::identity, _skarrowSpawnPosition);
+        if (auto* controller = skarrow.Get<SkarrowCharacterController>())
+            controller->SetPlayer(player);
+        SaveManager::Save(_playerRespawnPosition->transform().position());
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Skarrow);
+        Tell();
+    }
+};
+
+/// When the hero comes.
+struct SkarrowBeginSegmentTrigger : Component, ChaseStart {
+    void OnTriggerEnter(Collider& other) override
+    {
+        PlayerCharacter* player = PlayerCharacter::FetchComponent(&other.object());
+        if (!player || std::exchange(_triggered, true))
+            return;
+        _player = player;
+        if (LevelManager::isReady())
+            Begin();
+        else
+            Messenger::AddListener<NLevelReady, &SkarrowBeginSegmentTrigger::OnLevelReady>(this);
+    }
+
+    void OnLevelReady()
+    {
+        Messenger::RemoveListener<NLevelReady, &SkarrowBeginSegmentTrigger::OnLevelReady>(this);
+        Begin();
+    }
+
+    void Begin()
+    {
+        BeginSegment(_player);
+        for (const Ref<SceneObject>& each : std::vector(_disableObjectsOnTrigger))
+            if (each)
+                each->SetActive(false);
+    }
+
+    std::vector<Ref<SceneObject>> _disableObjectsOnTrigger;
+    bool _triggered = false;
+    Ref<PlayerCharacter> _player;
+};
+
+/// As part of a cutscene.
+struct SkarrowBeginSegmentCutsceneStep : CutsceneStep, ChaseStart {
+    void RunStep(IngameCutsceneController& controller) override
+    {
+        if (!std::exchange(_triggered, true))
+            BeginSegment(controller.player());
+        Complete();
+    }
+
+    bool _triggered = false;
+};
+
+/// When the Skarrow comes: it is sent away.
+struct SkarrowEndSegmentTrigger : Component, ChaseMusic {
+    void OnTriggerEnter(Collider& other) override
+    {
+        auto* skarrow = other.object().Get<SkarrowCharacterController>();
+        if (!skarrow || std::exchange(_triggered, true))
+            return;
+        _skarrow = skarrow;
+        skarrow->SetTarget(_skarrowTargetPosition->transform().position());
+        Tell();
+        SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Skarrow);
+        SaveManager::Save();
+    }
+
+    void HideSkarrow()
+    {
+        if (_skarrow)
+            _skarrow->object().SetActive(false);
+    }
+
+    Ref<SceneObject> _skarrowTargetPosition;
+    bool _triggered = false;
+    Ref<SkarrowCharacterController> _skarrow;
+};
+
+static const auto music = [](auto& type) {
+    type.field("setSkarrowMusicParameter", &ChaseMusic::_setSkarrowMusicParameter)
+        .field("skarrowMusicParameterValue", &ChaseMusic::_skarrowMusicParameterValue);
+};
+static const auto start = [](auto& type) {
+    type.needs("skarrowSpawnPosition", &ChaseStart::_skarrowSpawnPosition)
+        .needs("playerRespawnPosition", &ChaseStart::_playerRespawnPosition)
+        .needs("skarrowTemplate", &ChaseStart::_skarrowTemplate)
+        .with(music);
+};
+
+COMPONENT(SkarrowBeginSegmentTrigger)
+    .with(start)
+    .field("disableObjectsOnTrigger", &SkarrowBeginSegmentTrigger::_disableObjectsOnTrigger);
+COMPONENT(SkarrowBeginSegmentCutsceneStep).base<CutsceneStep>().with(start);
+COMPONENT(SkarrowEndSegmentTrigger)
+    .with(music)
+    .needs("skarrowTargetPosition", &SkarrowEndSegmentTrigger::_skarrowTargetPosition)
+    .call("HideSkarrow", &SkarrowEndSegmentTrigger::HideSkarrow);

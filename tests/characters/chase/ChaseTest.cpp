@@ -1,0 +1,179 @@
+#include "player/HeroWorld.h"
+
+#include "characters/chase/SkarrowCharacterController.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "presentation/PainterlyLightSource.h"
+#include "scripting/Scripted.h"
+
+TEST(FloatMapperTest, MapsIntoItsSecondRangeOnly)
+{
+    struct Bounds4 {
+        float fromMin, fromMax, toMin, toMax, value, mapped;
+    };
+    for (auto [fromMin, fromMax, toMin, toMax, value, mapped] : {Bounds4{0, 2, 1, 0.5f, 1, 0.75f},
+                                                                 {0, 2, 1, 0.5f, 7, 0.5f},
+                                                                 {0, 1, 3, 4, -2, 3},
+                                                                 {1, 1, 3, 4, 5, 3}})
+        for (bool clamp : {false, true})
+            EXPECT_FLOAT_EQ((FloatMapperData{fromMin, fromMax, toMin, toMax}.Map(value, clamp)), mapped);
+}
+
+class ChaseTest : public HeroWorld {
+protected:
+    ChaseTest()
+    {
+        AddFloor({0, 0, 0}, 60, 30).Bake();
+        HeroWorld::Begin({0, 0, 0});
+    }
+
+    void Begin(const char* authored, const Json& saved = {})
+    {
+        scene = &Make(authored);
+        BeginLevel(*scene, saved);
+        Frames(3);
+    }
+    template <class T>
+    T& Find(const char* name) const
+    {
+        return *scene->Find(name)->Get<T>();
+    }
+    Vector3 PlaceOf(const char* name) const { return scene->Find(name)->transform().position(); }
+    void Call(const char* name, const char* call) const
+    {
+        for (Component* each : scene->Find(name)->components())
+            if (const auto* known = each->type().FindCall(call))
+                known->call(static_cast<Object*>(each), {});
+    }
+
+    SceneObject* scene = nullptr;
+};
+
+static const char* const wood = R"({"name": "Wood", "children": [
+    {"name": "Skarrow", "position": [-12, 0, 0], "components": {
+        "CapsuleCollider": {"center": [0, 1, 0]}, "NavigationAgent": {}, "CharacterMoverNavmesh": {"walkMoveSpeed": 4},
+        "SkarrowCharacterController": {"mover": "Skarrow", "fireSpotDettector": "Skarrow/Nose", "followDistance": 1,
+            "outOfScreenSpeedModifier": 2}},
+        "children": [
+            {"name": "Nose", "components": {"SphereCollider": {"radius": 20, "isTrigger": true}, "SkarrowFireSpotDettector": {}}},
+            {"name": "Breath", "components": {"SphereCollider": {"radius": 6, "isTrigger": true},
+                "SkarrowInnerRadiusZone": {"outerRadiusCollider": "Skarrow/Breath"}}}]},
+    {"name": "Near", "position": [-3, 0, 0], "components": {"GuidComponent": {"guid": "near"},
+        "SphereCollider": {"isTrigger": true}, "FireSpot": {}}},
+    {"name": "Far", "position": [-10, 0, 0], "components": {"GuidComponent": {"guid": "far"},
+        "SphereCollider": {"isTrigger": true}, "FireSpot": {}}}]})";
+
+TEST_F(ChaseTest, TheSkarrowStaysWhereTheLightOfHisFireBeginsAndCatchesHimWithoutIt)
+{
+    Begin(wood);
+    auto& breath = Find<IProgressProvider>("Skarrow/Breath");
+    Play(5);
+    EXPECT_NEAR(PlaceOf("Skarrow").x, -5, 0.3f); // past the fire that is far from him
+    EXPECT_NEAR(breath.progress(), 0.25f, 0.1f);
+
+    Find<FireSpot>("Near").Extinguish();
+    Play(1.5f);
+    EXPECT_EQ(breath.progress(), 1);
+    EXPECT_EQ(SkarrowCharacterController::deathCounter(), 1);
+    Vector3 caught = mover->position();
+    Push({1, 0});
+    Play(0.5f);
+    EXPECT_LT(glm::distance(mover->position(), caught), 0.01f);
+
+    Ref<SceneObject> level = scene;
+    Play(3); // it begins anew
+    EXPECT_FALSE(level);
+    EXPECT_EQ(SkarrowCharacterController::deathCounter(), 1);
+}
+
+TEST_F(ChaseTest, NothingIsSavedBetweenItsStartAndItsEnd)
+{
+    Begin(R"({"name": "Wood", "children": [
+        {"name": "Begin", "position": [6, 1, 0], "components": {"BoxCollider": {"isTrigger": true, "size": [1, 2, 4]},
+            "SkarrowBeginSegmentTrigger": {"skarrowSpawnPosition": "Lair", "playerRespawnPosition": "Before",
+                "skarrowTemplate": "Skarrow", "disableObjectsOnTrigger": ["Birds"]}}},
+        {"name": "Lair", "position": [-6, 0, 0]}, {"name": "Before", "position": [3, 0, 0]}, {"name": "Birds"},
+        {"name": "Home", "position": [6, 0, 9]},
+        {"name": "End", "position": [10, 1, 0], "components": {"BoxCollider": {"isTrigger": true, "size": [1, 2, 8]},
+            "SkarrowEndSegmentTrigger": {"skarrowTargetPosition": "Home"}}},
+        {"name": "Skarrow", "active": false, "components": {"CapsuleCollider": {"center": [0, 1, 0]}, "NavigationAgent": {},
+            "CharacterMoverNavmesh": {}, "SkarrowCharacterController": {"mover": "Skarrow"}}}]})");
+    auto savedPlace = [] {
+        return ImmutableJSONSaveData(PersistentDataManager::levelData()).GetVector3("PlayerPosition");
+    };
+    hero->Teleport({6, 0, 0});
+    Frames(3);
+    SceneObject* skarrow = scene->Find("Lair/Skarrow(Clone)");
+    ASSERT_TRUE(skarrow);
+    EXPECT_FALSE(scene->Find("Birds")->activeSelf());
+    EXPECT_LT(glm::distance(savedPlace(), PlaceOf("Before")), 0.01f);
+    EXPECT_TRUE(SaveManager::isSavingDisabled());
+
+    skarrow->SetActive(true);
+    hero->Teleport({16, 0, 0});
+    Play(4);
+    EXPECT_FALSE(SaveManager::isSavingDisabled());
+    EXPECT_LT(glm::distance(savedPlace(), {16, 0, 0}), 0.5f);
+    Play(2);
+    EXPECT_LT(glm::distance(skarrow->transform().position(), PlaceOf("Home")), 0.4f);
+    Call("End", "HideSkarrow");
+    EXPECT_FALSE(skarrow->activeSelf());
+}
+
+// ---- Fires ----
+
+TEST_F(ChaseTest, AFireIsCompleteWhileItBurnsAndKeepsItsState)
+{
+    const char* fires =
+        R"({"name": "Wood", "components": {"LightFirespiotsEffect": {"fireSpots": ["Fire", "Under Him"]}},
+        "children": [
+        {"name": "Fire", "position": [5, 0, 0], "components": {"GuidComponent": {"guid": "fire"},
+            "SphereCollider": {"isTrigger": true}, "FireSpot": {"startLit": false, "colliders": "Heat"}}},
+        {"name": "Under Him", "components": {"GuidComponent": {"guid": "under"}, "SphereCollider": {"isTrigger": true},
+            "FireSpot": {"startLit": false}}},
+        {"name": "Heat"}]})";
+    Begin(fires);
+    auto& fire = Find<FireSpot>("Fire");
+    int completed = 0, changed = 0;
+    fire.OnComplete().Add(&fire, [&] { ++completed; });
+    fire.OnCompleteChanged().Add(&fire, [&] { ++changed; });
+    fire.Extinguish();
+    EXPECT_EQ(changed, 0);
+    scene->Get<ITriggerEffect>()->Trigger();
+    Play(0.5f);
+    EXPECT_TRUE(fire.isComplete() && scene->Find("Heat")->activeSelf());
+    EXPECT_FALSE(Find<FireSpot>("Under Him").isLitt());
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(changed, 1);
+
+    Json saved = SavedState(*scene);
+    DestroyNow(scene);
+    Begin(fires, saved);
+    EXPECT_TRUE(Find<FireSpot>("Fire").isComplete());
+    Find<FireSpot>("Fire").Extinguish();
+    EXPECT_FALSE(scene->Find("Heat")->activeSelf());
+    EXPECT_FALSE(Find<FireSpot>("Fire").isComplete());
+}
+
+TEST_F(ChaseTest, ALightFlaresUpOnceWhenTheSkarrowComes)
+{
+    const char* lamp = R"({"name": "Wood", "children": [
+        {"name": "Steps", "position": [9, 0, 9], "components": {"SphereCollider": {"isTrigger": true}, "SkarrowOuterRadiusZone": {}}},
+        {"name": "Lamp", "components": {"GuidComponent": {"guid": "lamp"}, "SphereCollider": {"isTrigger": true},
+            "PainterlyLightSource": {"intensity": 2}, "SkarrowFireLight": {"light": "Lamp"}}}]})";
+    Begin(lamp);
+    auto intensity = [&] { return Find<PainterlyLightSource>("Lamp").GetIntensity(); };
+    EXPECT_EQ(intensity(), 0);
+    Call("Lamp", "Extinguish");
+    scene->Find("Steps")->transform().SetPosition({0, 0, 0});
+    Play(2);
+    EXPECT_EQ(intensity(), 2);
+
+    Json saved = SavedState(*scene);
+    DestroyNow(scene);
+    Begin(lamp, saved);
+    EXPECT_EQ(intensity(), 2);
+    Call("Lamp", "Extinguish");
+    Play(5.5f);
+    EXPECT_EQ(intensity(), 0);
+}
