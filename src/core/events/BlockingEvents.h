@@ -55,6 +55,8 @@ public:
     /// False when it can't be shown; else `onPopupComplete` is called once it has hidden again.
     virtual bool ShowPopup(PopupType popup, const std::string& additionalData, bool stopPlayerInput,
                            Delegate<> onPopupComplete) = 0;
+    /// Takes it away at once, which completes it.
+    virtual void HidePopup(PopupType popup) = 0;
 };
 
 /// The full-screen panel of critical dialogues, which stays open from one to the next. Found in the scenes.

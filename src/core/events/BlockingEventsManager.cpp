@@ -5,6 +5,7 @@
 #include "core/messages/LevelMessages.h"
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
+#include "engine/run/Time.h"
 #include "engine/tween/Tween.h"
 
 using EventPtr = std::shared_ptr<EventQueueElement>;
@@ -57,12 +58,12 @@ static bool IsLessThanImportant(const EventQueueElement& event)
 
 enum class Place { Back, Front };
 
-/// Idle talk that waits is pointless once something critical is to come.
+/// Idle talk that waits is pointless once something is to come that it can't go on beside.
 static void Put(EventPtr event, Line line, Place place = Place::Back)
 {
     EventQueue& queue = arbiter->queues[line];
     place == Place::Front ? queue.QueueFront(std::move(event)) : queue.Queue(std::move(event));
-    if (line < criticalLines)
+    if (line < ImportantPopups)
         arbiter->queues[InsignificantDialogues].RemoveAll(IsLessThanImportant);
 }
 
@@ -98,12 +99,15 @@ static void InteruptIn(EventPtr Arbiter::*slot)
 
 static void RunNextCritical()
 {
-    EventPtr next = NextCriticalQueue()->Pop();
+    EventQueue* queue = NextCriticalQueue();
+    bool isPopup = queue == &arbiter->queues[ImportantPopups];
+    EventPtr next = queue->Pop();
     // It has its place before the others are told, since what they do may ask for the next event again.
     EventPtr last = std::exchange(arbiter->critical, next);
     if (last)
         last->Interupt();
-    InteruptIn(&Arbiter::insignificantDialogue);
+    if (!isPopup)
+        InteruptIn(&Arbiter::insignificantDialogue);
     InteruptIn(&Arbiter::insignificantPopup);
     if (arbiter->critical == next)
         Run(&Arbiter::critical, next);
@@ -120,18 +124,17 @@ static void RunNextInsignificant(EventPtr Arbiter::*slot, Line line)
     Run(slot, next);
 }
 
+static bool LeavesRoomForBubbles(const EventPtr& critical);
+
 static void TryTriggerNextEvent()
 {
-    EventPtr next = PeekNextCritical();
-    if (EventPtr running = arbiter->critical) {
-        if (next && running->canBeInterupted(next.get()))
-            RunNextCritical();
-    } else if (next) {
+    EventPtr next = PeekNextCritical(), running = arbiter->critical;
+    if (next && (!running || running->canBeInterupted(next.get())))
         RunNextCritical();
-    } else {
+    if (!arbiter->critical && !PeekNextCritical())
         RunNextInsignificant(&Arbiter::insignificantPopup, InsignificantPopups);
+    if (LeavesRoomForBubbles(arbiter->critical) && LeavesRoomForBubbles(PeekNextCritical()))
         RunNextInsignificant(&Arbiter::insignificantDialogue, InsignificantDialogues);
-    }
 }
 
 // ---- Cutscenes ----
@@ -320,18 +323,24 @@ public:
         _wait = Tween::Call(this, breath, [this] { Show(); }).SetRealTime();
     }
 
-    bool canBeInterupted(const EventQueueElement*) const override
+    /// Whoever talks to somebody needn't close it before, unless it holds him.
+    bool canBeInterupted(const EventQueueElement* next) const override
     {
-        return _isWaiting || _line == InsignificantPopups;
+        return _isWaiting || _line == InsignificantPopups ||
+               (next && !_stopPlayerInput && !dynamic_cast<const PopupEvent*>(next));
     }
 
-    /// One that wasn't shown yet gets another turn.
+    /// One that nobody had time to read gets another turn.
     void Interupt() override
     {
-        if (!std::exchange(_isWaiting, false))
-            return;
+        constexpr float readingTime = 3; // real seconds
+        EventPtr self = shared_from_this();
+        bool isRead = !_isWaiting && Time::realNow() - _shownAt > readingTime;
         _wait.Kill();
-        Put(shared_from_this(), _line, Place::Front);
+        if (auto* screen = std::exchange(_isWaiting, false) ? nullptr : FindScreen<IPopupScreen>())
+            screen->HidePopup(_popup);
+        if (!isRead)
+            Put(self, _line, Place::Front);
     }
 
 private:
@@ -342,6 +351,7 @@ private:
         bool isShown = screen && screen->ShowPopup(_popup, _optionalValue, _stopPlayerInput,
                                                    {this, &PopupEvent::Complete});
         _isWaiting = false; // only now: until it is shown it can be interrupted
+        _shownAt = Time::realNow();
         if (!isShown)
             Complete();
     }
@@ -352,7 +362,13 @@ private:
     const Line _line;
     Tween _wait;
     bool _isWaiting = false;
+    double _shownAt = 0;
 };
+
+static bool LeavesRoomForBubbles(const EventPtr& critical)
+{
+    return !critical || dynamic_cast<const PopupEvent*>(critical.get());
+}
 
 static bool QueuePopup(PopupType popup, const std::string& optionalValue, bool stopPlayerInput, Line line)
 {

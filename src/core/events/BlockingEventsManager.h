@@ -8,8 +8,9 @@
 ///
 /// Critical ones run alone: cutscenes first, then critical dialogues, then important popups. A running one
 /// yields only when it says that it can. While none runs or waits, one insignificant popup and one other
-/// dialogue may run side by side; the next critical event interrupts both. Every request and every end of an
-/// event takes the next step at once, within the call. When the level goes, everything is dropped.
+/// dialogue may run side by side; the next critical event interrupts both. Speech bubbles and popups don't mind
+/// each other, whatever their importance. Every request and every end of an event takes the next step at once,
+/// within the call. When the level goes, everything is dropped.
 class BlockingEventsManager {
 public:
     // False when the same is queued or running already.

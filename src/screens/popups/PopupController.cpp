@@ -5,13 +5,16 @@
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "core/messages/TuneMessages.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
+#include "engine/run/Time.h"
 #include "screens/popups/InstructionsPopup.h"
 #include "screens/popups/ItemPopups.h"
 #include "screens/popups/PopupInstance.h"
 #include "screens/popups/QuestPopups.h"
 #include "story/inventory/ItemId.h"
 #include "story/quests/QuestSettings.h"
+#include "ui/root/UIController.h"
 
 COMPONENT(PopupController)
     .field("receiveItemPopup", &PopupController::_receiveItemPopup)
@@ -44,6 +47,22 @@ bool PopupController::ShowPopup(PopupType type, const std::string& additionalDat
     if (_automaticClosePopup)
         times.popupDisplayTime = _popupDisplayTime;
     return PopupInstance::Show(*popup, additionalData, times, std::move(onPopupComplete));
+}
+
+void PopupController::HidePopup(PopupType type)
+{
+    if (BasePopup* popup = GetPopup(type))
+        popup->HideForced();
+}
+
+/// They make way for the book and all other menus, and are there again after them.
+void PopupController::OnUpdate()
+{
+    constexpr float fadeTime = 0.2f;
+    auto* all = Get<CanvasGroup>();
+    bool isHidden = UIController::hasInstance() && UIController::instance()->isMenuStillOpen();
+    if (all && all->alpha() != (isHidden ? 0 : 1))
+        all->SetAlpha(Math::MoveTowards(all->alpha(), isHidden ? 0 : 1, Time::realDelta() / fadeTime));
 }
 
 // ---- What is worth a popup ----

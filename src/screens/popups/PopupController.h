@@ -23,11 +23,13 @@ class PopupController : public Component, public IPopupScreen {
 public:
     bool ShowPopup(PopupType popup, const std::string& additionalData, bool stopPlayerInput,
                    Delegate<> onPopupComplete) override;
+    void HidePopup(PopupType popup) override;
 
     /// None where the scene has no such panel.
     BasePopup* GetPopup(PopupType popup) const;
 
     void OnCreate() override;
+    void OnUpdate() override;
 
 private:
     friend struct Description<PopupController>;

@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/render/Sprite.h"
+#include "story/quests/QuestSaveDataManager.h"
 #include "story/quests/QuestSettings.h"
 
 COMPONENT(BaseQuestPopup).base<BasePopup>();
@@ -63,8 +64,12 @@ bool QuestTaskCompletedPopup::UpdateContent()
     return true;
 }
 
+/// What was done while the card waited is no news.
 bool QuestTaskUnlockPopup::UpdateContent()
 {
     stopPlayerInput = false;
-    return QuestTaskCompletedPopup::UpdateContent();
+    const QuestTaskData* task = currentQuestTask();
+    return task &&
+           QuestSaveDataManager::GetQuestTaskStatus(*currentQuest(), *task) == QuestTaskStatus::Unlocked &&
+           QuestTaskCompletedPopup::UpdateContent();
 }

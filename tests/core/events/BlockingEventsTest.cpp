@@ -68,6 +68,11 @@ struct Screens : Component, IPopupScreen, ICriticalDialogueScreen {
         closePopup = onComplete;
         return true;
     }
+    void HidePopup(PopupType) override
+    {
+        seen.push_back("popup hides");
+        closePopup();
+    }
     void Close(Delegate<> onHidden) override
     {
         seen.push_back("panel closes");
@@ -126,7 +131,7 @@ TEST_F(BlockingEventsTest, IdleThingsRunSideBySideUntilSomethingCriticalComes)
 
     Arbiter::TryQueueIngameCutscene(cutscene);
     EXPECT_TRUE(idle->completed);
-    EXPECT_THAT(Seen(), ElementsAre("cutscene"));
+    EXPECT_THAT(Seen(), ElementsAre("popup hides", "cutscene"));
     screens.closePopup(); // too late to matter
     cutscene.completed();
     EXPECT_THAT(Seen(), ElementsAre("important")); // "waiting" was dropped
@@ -155,6 +160,28 @@ TEST_F(BlockingEventsTest, APopupThatIsNotYetShownLetsOthersGoFirst)
     cutscene.completed();
     Play(0.6f);
     EXPECT_THAT(Seen(), ElementsAre("cutscene", "popup b"));
+}
+
+TEST_F(BlockingEventsTest, ACardLeavesBubblesAloneAndMakesWayForWhatFillsTheScreen)
+{
+    auto bubble = Queue("bubble", Significant);
+    Arbiter::QueueImportantPopup(PopupType::ReceiveItemPopup, "Flute", false);
+    Play(0.3f);
+    EXPECT_FALSE(bubble->completed);
+    bubble->End();
+    Queue("next bubble", Insignificant);
+    EXPECT_THAT(Seen(), ElementsAre("bubble", "popup Flute", "next bubble"));
+
+    auto critical = Queue("critical", Critical);
+    EXPECT_THAT(Seen(), ElementsAre("popup hides", "critical"));
+    critical->End();
+    Play(0.6f);
+    EXPECT_THAT(Seen(), ElementsAre("panel closes", "popup Flute")); // nobody had read it
+    Play(4);
+    Arbiter::TryQueueIngameCutscene(cutscene);
+    cutscene.completed();
+    Play(0.6f);
+    EXPECT_THAT(Seen(), ElementsAre("popup hides", "cutscene"));
 }
 
 TEST_F(BlockingEventsTest, AForcedDialogueIsNextAndNobodyIsLostWhenItIsStopped)
