@@ -12,6 +12,11 @@ COMPONENT(NavMeshMoverDettector)
     .field("requiredCount", &NavMeshMoverDettector::_requiredCount)
     .field("effects", &NavMeshMoverDettector::_effects);
 
+COMPONENT(LightZone);
+COMPONENT(LightDettectionZone)
+    .field("requiredCount", &LightDettectionZone::_requiredCount)
+    .field("effects", &LightDettectionZone::_effects);
+
 COMPONENT(MovingActorDetectionZone)
     .field("requiredCount", &MovingActorDetectionZone::_requiredCount)
     .field("effects", &MovingActorDetectionZone::_effects)

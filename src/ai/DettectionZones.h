@@ -62,6 +62,14 @@ class NavMeshMoverDettector : public BaseDettectionZone<CharacterMoverNavmesh> {
     friend struct Description<NavMeshMoverDettector>;
 };
 
+/// Where this is, it is light.
+class LightZone : public Component {};
+
+/// Notices light.
+class LightDettectionZone : public BaseDettectionZone<LightZone> {
+    friend struct Description<LightDettectionZone>;
+};
+
 /// Notices the actors of one type, or all of them. To others it stands for the first of them.
 class MovingActorDetectionZone : public BaseDettectionZone<MovingActor>, public ICharacterMoverProvider {
 public:

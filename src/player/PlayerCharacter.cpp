@@ -11,12 +11,14 @@
 #include "player/mover/CharacterMoverNavmesh.h"
 #include "player/music/PlayerTuneController.h"
 #include "presentation/MainVirtualCamera.h"
+#include "scripting/contracts/ComponentSetTrigger.h"
 
 COMPONENT(PlayerCharacter)
     .needs("mover", &PlayerCharacter::_mover)
     .needs("interactor", &PlayerCharacter::_interactor)
     .needs("inputController", &PlayerCharacter::_inputController)
-    .needs("interactionBlocker", &PlayerCharacter::_interactionBlocker);
+    .needs("interactionBlocker", &PlayerCharacter::_interactionBlocker)
+    .field("lightDettector", &PlayerCharacter::_lightDettector);
 
 template <class Message, auto handler>
 static void Hear(PlayerCharacter* hero)
@@ -54,6 +56,11 @@ void PlayerCharacter::OnDisable()
 bool PlayerCharacter::isOnPlatform() const
 {
     return _mover->currentPlatform();
+}
+
+bool PlayerCharacter::isInLight() const
+{
+    return _lightDettector && _lightDettector->count() > 0;
 }
 
 void PlayerCharacter::Teleport(Vector3 position, std::optional<Quaternion> rotation)

@@ -6,6 +6,7 @@
 #include <optional>
 
 class CharacterMoverNavmesh;
+class IDetectionRadius;
 class OrvanelInteractor3D;
 class PlayerInput;
 struct CPlayerLoadPosition;
@@ -26,6 +27,7 @@ public:
     bool isHidden() const { return _isHidden; }
     void SetHidden(bool hidden) { _isHidden = hidden; }
     bool isOnPlatform() const;
+    bool isInLight() const;
 
     /// At once, and the camera with it; it keeps looking the same way unless told.
     void Teleport(Vector3 position, std::optional<Quaternion> rotation = {});
@@ -55,6 +57,7 @@ private:
     Ref<OrvanelInteractor3D> _interactor;
     Ref<PlayerInput> _inputController;
     Ref<PlayerInteractionBlockingController> _interactionBlocker;
+    Ref<IDetectionRadius> _lightDettector;
     Vector3 _playerPosPrev{0}; // as last told
     bool _isHidden = false;
 };

@@ -98,7 +98,8 @@ TEST_F(LostPartsTest, TheHeroCanLackAnyReference)
             "OrvanelInteractor3D.pickUpAnchor",
             "OrvanelInteractor3D.dropPosition",
         };
-        bool isNeeded = lost.starts_with("PlayerCharacter.") || needed.count(lost);
+        bool isNeeded = (lost.starts_with("PlayerCharacter.") && lost != "PlayerCharacter.lightDettector") ||
+                        needed.count(lost);
         EXPECT_EQ(!Scenes::Get<PlayerCharacter>(), isNeeded);
     });
 }

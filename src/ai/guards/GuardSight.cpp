@@ -6,7 +6,10 @@
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 
-COMPONENT(PlayerInFovEvent).field("fov", &PlayerInFovEvent::_fov).field("guard", &PlayerInFovEvent::_guard);
+COMPONENT(PlayerInFovEvent)
+    .field("fov", &PlayerInFovEvent::_fov)
+    .field("guard", &PlayerInFovEvent::_guard)
+    .field("requirePlayerInLight", &PlayerInFovEvent::_requirePlayerInLight);
 COMPONENT(GuardInFovEvent)
     .field("fov", &GuardInFovEvent::_fov)
     .field("onlyAllerted", &GuardInFovEvent::_onlyAllerted);
@@ -18,6 +21,7 @@ class SignInFovEvent : public ComponentInFovEvent<ParkSignPickup> {
 COMPONENT(SignInFovEvent).field("fov", &SignInFovEvent::_fov);
 
 static const MindWords words[] = {
+    {"he sees the hero in the light", "PlayerInFovEvent", {{"requirePlayerInLight", true}}},
     {"he sees the hero", "PlayerInFovEvent"},
     {"he sees a guard run", "GuardInFovEvent", {{"onlyAllerted", true}}},
     {"he sees a guard", "GuardInFovEvent"},
@@ -26,7 +30,8 @@ static const MindWords words[] = {
 
 bool PlayerInFovEvent::Filter(PlayerCharacter& player) const
 {
-    return !player.isHidden() && (!guard() || guard()->IsLegalTargetPosition(player.mover()->position()));
+    return !player.isHidden() && (!_requirePlayerInLight || player.isInLight()) &&
+           (!guard() || guard()->IsLegalTargetPosition(player.mover()->position()));
 }
 
 bool GuardInFovEvent::Filter(ParkGuardNewAI& seen) const

@@ -79,6 +79,7 @@ protected:
 
 private:
     friend struct Description<PlayerInFovEvent>;
+    bool _requirePlayerInLight = false;
 };
 
 /// He sees another guard.

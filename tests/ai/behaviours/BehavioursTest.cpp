@@ -107,3 +107,21 @@ TEST_F(BehavioursTest, WaitsFollowsAndLeavesOneEggInAGame)
     EXPECT_FALSE(bird->activeSelf());
     EXPECT_EQ(Scenes::GetAll<Agent>().size(), 1u);
 }
+
+TEST_F(BehavioursTest, LeavesAThingOnceInAGame)
+{
+    auto lay = [this](const Json& saved) {
+        SceneObject& nest = Make(R"({"name": "Nest", "components": {"GuidComponent": {"guid": "nest"},
+            "SpawnableSpawnerBehaviour": {"spawnableTemplate": "asset:templates/spawnables/Pumpkin"}}})");
+        Scenes::Named("Ground")->Adopt(nest);
+        BeginLevel(nest, saved);
+        for (int i = 0; i < 2; ++i)
+            nest.Get<IAIBehaviour>()->OnEnterState(*bird->GetInChildren<AIController>(true), nullptr,
+                                                   nullptr);
+        return SavedState(nest);
+    };
+    Json saved = lay({});
+    EXPECT_EQ(Scenes::GetAll<Spawnable>().size(), 1u);
+    lay(saved);
+    EXPECT_EQ(Scenes::GetAll<Spawnable>().size(), 1u);
+}

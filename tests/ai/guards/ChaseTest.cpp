@@ -40,6 +40,7 @@ begins: Waits
 
 Waits:
     stands there
+    when he sees the hero in the light -> Named
     when another guard calls him by name -> Named
     when another guard calls -> Called
 
@@ -148,4 +149,17 @@ TEST_F(ChaseTest, GuardsHearWhoIsCalledByName)
         Frames();
         EXPECT_EQ(State(guard), isNamed ? "Named" : "Called");
     }
+}
+
+TEST_F(ChaseTest, AGuardInTheDarkSeesWhoStandsInTheLight)
+{
+    ParkGuardNewAI& guard = AddGuard("Listener");
+    hero->Teleport({0, 0, 5});
+    Play(0.5f);
+    EXPECT_TRUE(guard.CanSeePlayer(*hero));
+    EXPECT_EQ(State(guard), "Waits");
+    Make(R"({"name": "Lamp", "position": [0, 0, 5],
+        "components": {"SphereCollider": {"radius": 2, "isTrigger": true}, "LightZone": {}}})");
+    Play(0.1f);
+    EXPECT_EQ(State(guard), "Named");
 }
