@@ -132,11 +132,9 @@ TEST_F(ActivatorsTest, SayTheFirstThatFits)
     EXPECT_EQ(shown(), "Weather ");
 }
 
-TEST_F(ActivatorsTest, SpeakAsDesignersReadInTheReadme)
+TEST_F(ActivatorsTest, SpeakAsDesignersReadInTheHandbook)
 {
-    std::string page = *Files::Read(Files::Path(CONTENT_DIR) / "README.md");
-    size_t start = page.rfind("```json\n", page.find("\"name\": \"Miller\"")) + 8;
-    SceneObject& miller = Make(page.substr(start, page.find("```", start) - start).c_str());
+    SceneObject& miller = Make(Example("people.md", "Miller").c_str());
     auto* pear = Assets::Load<ItemId>("items/Pear");
 
     Talk(miller);

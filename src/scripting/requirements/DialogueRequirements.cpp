@@ -11,6 +11,7 @@
 
 // ---- Of other questions ----
 
+/// All of several questions.
 struct AndRequirementList : DialogueRequirement {
     bool isSatisfied() const override { return IsAllSatisfied(_and); }
 
@@ -18,6 +19,7 @@ struct AndRequirementList : DialogueRequirement {
 };
 RECORD(AndRequirementList).base<DialogueRequirement>().field("and", &AndRequirementList::_and);
 
+/// At least one of several.
 struct OrRequirementList : DialogueRequirement {
     bool isSatisfied() const override
     {
@@ -29,6 +31,7 @@ struct OrRequirementList : DialogueRequirement {
 };
 RECORD(OrRequirementList).base<DialogueRequirement>().field("or", &OrRequirementList::_or);
 
+/// Holds as it is, or never when it is inverted.
 struct WasJustInDialogueRequirement : DialogueRequirement {
     bool isSatisfied() const override { return !_invert; }
 
@@ -38,6 +41,7 @@ RECORD(WasJustInDialogueRequirement)
     .base<DialogueRequirement>()
     .field("invert", &WasJustInDialogueRequirement::_invert);
 
+/// No dialogue fills the screen.
 struct NotInDialogueRequirement : DialogueRequirement {
     bool isSatisfied() const override { return !UIController::isInCriticalDialogue(); }
 };
@@ -45,6 +49,7 @@ RECORD(NotInDialogueRequirement).base<DialogueRequirement>();
 
 // ---- Of the state of something ----
 
+/// Whether something in the scene is complete.
 struct CompletableRequirement : DialogueRequirement {
     enum class Status { NotCompleted, Completed };
 
@@ -63,6 +68,7 @@ RECORD(CompletableRequirement)
     .field("tuneReqactor", &CompletableRequirement::_tuneReqactor)
     .field("status", &CompletableRequirement::_status);
 
+/// Whether a fact is true, such as one that a dialogue leaves behind.
 struct DialogueTrackerRequirement : DialogueRequirement {
     enum class Status { NotCompleted, Completed };
 
@@ -83,6 +89,7 @@ RECORD(DialogueTrackerRequirement)
     .field("dialogueCompleteTracker", &DialogueTrackerRequirement::_dialogueCompleteTracker)
     .field("status", &DialogueTrackerRequirement::_status);
 
+/// Whether a condition of the scene holds.
 struct InteractionRequirement : DialogueRequirement {
     enum class Status { NotSatisfied, Satisfied };
 
@@ -104,6 +111,7 @@ RECORD(InteractionRequirement)
 
 // ---- Of numbers ----
 
+/// How many are near something.
 struct DetectionRadius : DialogueRequirement {
     bool isSatisfied() const override
     {
@@ -120,6 +128,7 @@ RECORD(DetectionRadius)
     .field("minCount", &DetectionRadius::_minCount)
     .field("lessThan", &DetectionRadius::_lessThan);
 
+/// How inspired the hero is.
 struct InspirationLevel : DialogueRequirement {
     bool isSatisfied() const override
     {
@@ -134,6 +143,7 @@ RECORD(InspirationLevel)
     .field("minLevel", &InspirationLevel::_minLevel)
     .field("lessThan", &InspirationLevel::_lessThan);
 
+/// How many of an item the hero has.
 struct InventoryCount : DialogueRequirement {
     bool isSatisfied() const override
     {

@@ -83,6 +83,7 @@ COMPONENT(ItemsGivenTracker)
     .field("receiverID", &ItemsGivenTracker::_receiverID)
     .needs("itemId", &ItemsGivenTracker::_itemId);
 
+/// How many items somebody was given.
 struct ItemReceiverCount : DialogueRequirement {
     bool isSatisfied() const override
     {

@@ -4,6 +4,7 @@
 
 // What a level asks of parks. Code never asks for these, so they have no header.
 
+/// Whether a park is complete, or how far it is.
 struct ParkStatusRequirement : DialogueRequirement {
     bool isSatisfied() const override { return _park && (_park->status() == _status) != _invert; }
 

@@ -17,6 +17,7 @@ static QuestTaskStatus StatusOf(const QuestAndTaskReference& task)
 
 // ---- Questions ----
 
+/// How far a quest's task is.
 struct QuestStatus : DialogueRequirement {
     bool isSatisfied() const override { return (StatusOf(_quest) == _status) != _invert; }
 

@@ -162,15 +162,11 @@ TEST_F(CutscenesTest, TheHeroWhoBeganItWalksToAMark)
     EXPECT_FALSE(mover->hasTargetOverrider());
 }
 
-TEST_F(CutscenesTest, TheOneInTheReadmeShowsTheMillAndLeadsTheHeroThere)
+TEST_F(CutscenesTest, TheOneInTheHandbookShowsTheMillAndLeadsTheHeroThere)
 {
-    std::string page = *Files::Read(Files::Path(CONTENT_DIR) / "README.md");
-    auto snippet = [&](const std::string& name) {
-        size_t start = page.rfind("```json\n", page.find("\"name\": \"" + name + "\"")) + 8;
-        return page.substr(start, page.find("```", start) - start);
-    };
     SceneObject& scene = Make((R"({"children": [{"name": "Mill Door", "position": [3, 0, 0]}, )" +
-                               snippet("The Mill Turns") + ", " + snippet("View of the Mill") + "]}")
+                               Example("cutscenes.md", "The Mill Turns") + ", " +
+                               Example("cutscenes.md", "View of the Mill") + "]}")
                                   .c_str());
     BeginLevel(scene);
     auto* view = scene.Find("View of the Mill")->Get<VirtualCamera>();

@@ -2,26 +2,19 @@
 #include "scripting/Scripted.h"
 #include "tunes/TuneEmitter.h"
 
-/// What designers copy from content/README.md works.
-class ReadmeTest : public HeroWorld {
+/// What designers copy from content/handbook works.
+class ExamplesTest : public HeroWorld {
 protected:
-    ReadmeTest()
+    ExamplesTest()
     {
         AddFloor({0, 0, 0}, 20, 20).Bake();
         Begin({0, 0, 0});
     }
-
-    static SceneObject& Copy(const std::string& name)
-    {
-        std::string page = Files::Read(Files::Path(CONTENT_DIR) / "README.md").value_or("");
-        size_t start = page.rfind("```json\n", page.find("\"name\": \"" + name + "\"")) + 8;
-        return Make(page.substr(start, page.find("```", start) - start).c_str());
-    }
 };
 
-TEST_F(ReadmeTest, TheLampBurnsWhileBothStonesAreOn)
+TEST_F(ExamplesTest, TheLampBurnsWhileBothStonesAreOn)
 {
-    SceneObject& stones = Copy("Two Stones");
+    SceneObject& stones = Make(Example("logic.md", "Two Stones").c_str());
     SceneObject* light = stones.Find("Stone Lamp/Light");
     std::string seen;
     for (const char* stone : {"Left Stone", "Right Stone", "Left Stone"}) {
@@ -34,9 +27,9 @@ TEST_F(ReadmeTest, TheLampBurnsWhileBothStonesAreOn)
     EXPECT_EQ(seen, "off on off ");
 }
 
-TEST_F(ReadmeTest, TheStoneSinksToAFlute)
+TEST_F(ExamplesTest, TheStoneSinksToAFlute)
 {
-    SceneObject& stone = Copy("Sinking Stone");
+    SceneObject& stone = Make(Example("music.md", "Sinking Stone").c_str());
     BeginLevel(stone);
     SceneObject& flute = Make(R"({"name": "Flute", "position": [2, 1, 2], "components": {
         "SphereCollider": {"isTrigger": true, "radius": 5}, "TuneEmitter": {"tune": "Sleep", "collider": "Flute"}}})");
