@@ -217,7 +217,7 @@ bool CharacterMoverNavmesh::CanMoveToPosition(Vector3 releasePosition, Vector3& 
 
 bool CharacterMoverNavmesh::HasPathTo(Vector3 position, float& pathLength) const
 {
-    NavigationPath path;
+    static NavigationPath path;
     Navigation::FindPath(this->position(), position, agent() ? agent()->areaMask : AreaMask(), path);
     bool isComplete = path.status == PathStatus::Complete;
     pathLength = isComplete ? path.length() : 0;

@@ -2,6 +2,7 @@
 #include "engine/object/Describe.h"
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMover.h"
+#include "scripting/hero/TransferTargetOverrider.h"
 
 // Those who are with the hero follow him through a passage. Code knows them by their contract only.
 
@@ -46,27 +47,26 @@ COMPONENT(TransferController)
     .needs("exitPosition", &TransferController::_exitPosition)
     .field("exitTargetPosition", &TransferController::_exitTargetPosition);
 
-/// Leads a character to the entrance, and puts it down at the exit.
-struct TransferTargetOverrider : Object, ITargetOverrider {
-    Vector3 position() const override
-    {
-        return _enterPosition ? _enterPosition->transform().position() : Math::zero;
-    }
-    float triggerDistance() const override { return 0.1f; }
+void TransferTargetOverrider::Set(SceneObject* enterPosition, SceneObject* exitPosition)
+{
+    _enterPosition = enterPosition;
+    _exitPosition = exitPosition;
+}
 
-    void OnHitTarget(CharacterMover& mover) override
-    {
-        mover.RemoveTargetOverrider(this);
-        if (!_exitPosition)
-            return;
-        Vector3 exit = _exitPosition->transform().position();
-        mover.SetPosition(exit, Math::identity, false);
-        mover.SetTarget(exit); // or it would walk back to the entrance
-    }
+Vector3 TransferTargetOverrider::position() const
+{
+    return _enterPosition ? _enterPosition->transform().position() : Math::zero;
+}
 
-    Ref<SceneObject> _enterPosition;
-    Ref<SceneObject> _exitPosition;
-};
+void TransferTargetOverrider::OnHitTarget(CharacterMover& mover)
+{
+    mover.RemoveTargetOverrider(this);
+    if (!_exitPosition)
+        return;
+    Vector3 exit = _exitPosition->transform().position();
+    mover.SetPosition(exit, Math::identity, false);
+    mover.SetTarget(exit); // or it would walk back to the entrance
+}
 
 /// A character that follows.
 struct CharacterMoverTransferable : Component, ITransferable {
@@ -76,8 +76,7 @@ struct CharacterMoverTransferable : Component, ITransferable {
             return;
         if (!enterPosition)
             return _mover->SetPosition(exitPosition->transform().position(), Math::identity, false);
-        _transfer._enterPosition = enterPosition;
-        _transfer._exitPosition = exitPosition;
+        _transfer.Set(enterPosition, exitPosition);
         _mover->SetTargetOverrider(&_transfer); // nothing new for one that is on its way
     }
 
