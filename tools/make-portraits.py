@@ -393,8 +393,29 @@ def duck():
     ])
 
 
+def quellip():
+    fur, light, shade, belly, rose = "#9a8fd0", "#c3bbee", "#7468a8", "#f8edd8", "#f0a08a"
+    ears = []
+    for x, side, angle in ((232, -1, 20), (410, 1, 34)):
+        ears.append('<g transform="translate(%g 350) scale(%g 1) rotate(%g)">%s%s%s</g>' % (
+            x, side, angle, shape("M-44 26Q-84 -130 12 -262Q96 -136 52 26Z", fur),
+            tone("M-20 16Q-48 -116 12 -214Q62 -120 28 16Z", rose), line("M4 0Q-2 -90 10 -172", "#d98474", 6)))
+
+    def front(mood):
+        return nose(-16, 38, 15, 11, "#6f5590", "#a994c6") + cheeks(0, 62, 112, 27)
+    return dict(at=(314, 470), skin=fur, apart=62, eye=27, brow=shade, browWidth=9, mouth=(-14, 76, 26), over=front,
+                title=(0.45, 0.36, 0.68), body=[
+        *ears, oval(236, 742, 58, 26, shade), oval(404, 742, 58, 26, shade),
+        shape("M96 530Q92 316 320 308Q548 316 544 530Q548 736 320 742Q92 736 96 530Z", fur),
+        tone("M130 480Q146 356 280 332Q190 390 168 510Z", light), tone("M520 490Q546 700 340 730Q488 660 480 430Z", shade),
+        tone("M190 660Q200 586 320 582Q440 586 450 660Q440 726 320 730Q200 726 190 660Z", belly),
+        shape("M288 318Q258 252 318 226Q310 260 336 264Q354 236 386 248Q348 268 352 320Z", "#8fae5c"),
+    ])
+
+
 PEOPLE = {"Orvanel": orvanel(), "Bramwistle": bramwistle(), "Brannock": brannock(), "Durrow": durrow(), "Tobrin": tobrin(),
-          "Pimsey": pimsey(), "Rumbelow": rumbelow(), "Hedgehog": hedgehog(), "Duck": duck()}
+          "Pimsey": pimsey(), "Rumbelow": rumbelow(), "Hedgehog": hedgehog(), "Duck": duck(),
+          "Quellip": quellip()}
 
 
 def save(name, drawn, size, view):

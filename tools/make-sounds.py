@@ -260,6 +260,7 @@ SPEAKERS = {
     "brannock": (146, "a ao ea a", 0.12, {"size": 1.05, "rough": 0.15, "glide": 1.15}),
     "pimsey": (349, "ia ie ea i", 0.08, {"size": 0.72, "glide": 1.2}),
     "durrow": (116, "oa mo ou mm", 0.16, {"size": 1.1, "breath": 0.3, "glide": 0.75}),
+    "quellip": (392, "ui ie iu mi", 0.07, {"size": 0.55, "glide": 1.35}),
     "tobrin": (220, "eo oa ie ao", 0.11, {"size": 0.95, "glide": 1.1}),
 }
 

@@ -23,6 +23,7 @@ ASSET(DialogueMasterSettings)
 
 RECORD(DialogueCharacterSettings::DialogueCharacterData)
     .field("characterLocId", &DialogueCharacterSettings::DialogueCharacterData::characterLocId)
+    .field("namedBy", &DialogueCharacterSettings::DialogueCharacterData::namedBy)
     .field("characterId", &DialogueCharacterSettings::DialogueCharacterData::characterId);
 
 ASSET(DialogueCharacterSettings).field("characterData", &DialogueCharacterSettings::_characterData);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dialogue/DialogueSettings.h"
+#include "story/quests/QuestReferences.h"
 #include "text/localisation/LocalisedText.h"
 
 /// Every dialogue of the game: all files that end in ".dialogue", unless it names some. And how long speech bubbles
@@ -48,6 +49,7 @@ public:
     struct DialogueCharacterData {
         LocalisedText characterLocId;
         CharacterIds characterId = CharacterIds::None;
+        QuestAndTaskReference namedBy; // until that is done, bubbles don't tell who speaks
     };
 
     /// None for a character without a name.

@@ -136,5 +136,14 @@ enum class QuellipTutorialStates : int {
     Sign = 12,
 };
 
+ENUM_NAMES(QuellipTutorialStates, {QuellipTutorialStates::None, "None"},
+           {QuellipTutorialStates::BeeHive, "BeeHive"}, {QuellipTutorialStates::Bush, "Bush"},
+           {QuellipTutorialStates::Climb, "Climb"}, {QuellipTutorialStates::Helpers, "Helpers"},
+           {QuellipTutorialStates::Inspiration, "Inspiration"}, {QuellipTutorialStates::Jump, "Jump"},
+           {QuellipTutorialStates::Lift, "Lift"}, {QuellipTutorialStates::Logs, "Logs"},
+           {QuellipTutorialStates::PlaceObject, "PlaceObject"},
+           {QuellipTutorialStates::PlayMusic, "PlayMusic"},
+           {QuellipTutorialStates::StandOnObject, "StandOnObject"}, {QuellipTutorialStates::Sign, "Sign"})
+
 struct NPlayerTutorialStepStart : IMessageTo<QuellipTutorialStates> {};
 struct NPlayerTutorialStepComplete : IMessageTo<QuellipTutorialStates> {};

@@ -13,6 +13,8 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Label.h"
+#include "story/quests/QuestSaveDataManager.h"
+#include "story/quests/QuestSettings.h"
 #include "text/richer/RicherTextfield.h"
 #include "ui/effects/RevealBgEffect.h"
 #include "ui/layout/ScreenPlaces.h"
@@ -89,7 +91,10 @@ void DialogueUnit::PopulateEntry(int index)
 std::string DialogueUnit::NameOf(CharacterIds character) const
 {
     const auto* data = _characterNames ? _characterNames->GetCharacterData(character) : nullptr;
-    return data ? data->characterLocId.text() : "";
+    bool isNamed =
+        data && (data->namedBy.questId.empty() ||
+                 QuestSaveDataManager::GetQuestTaskStatus(data->namedBy) == QuestTaskStatus::Completed);
+    return isNamed ? data->characterLocId.text() : "";
 }
 
 void DialogueUnit::OnShowTextComplete()

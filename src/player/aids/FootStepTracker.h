@@ -5,10 +5,16 @@
 #include "engine/object/Component.h"
 
 #include <deque>
+#include <optional>
 
 /// Remembers where the hero has been lately, so that others can come from behind, out of sight.
 class FootStepTracker : public Component {
 public:
+    /// Where he walked last; none at first.
+    std::optional<Vector3> latest() const
+    {
+        return _orvanelFootsteps.empty() ? std::nullopt : std::optional(_orvanelFootsteps.back());
+    }
     /// The latest place that the camera doesn't show; false when it shows all of them.
     bool TryGetPositionCloseOutsideScreen(Vector3& position) const;
 

@@ -7,9 +7,14 @@
 /// The part of the world that a camera shows.
 class Frustum {
 public:
+    enum Side { Left, Right, Bottom, Top, Near, Far };
+
     Frustum() = default;
     /// `margin` widens each side, in the measure of clip space.
     explicit Frustum(const Matrix4& viewProjection, float margin = 0);
+
+    /// Faces inwards: what is inside lies before it.
+    Vector4 plane(Side side) const { return _sides[side]; }
 
     /// Whether some of the box may be seen; boxes just off a corner count too.
     bool Sees(const Bounds& box) const

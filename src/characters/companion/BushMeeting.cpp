@@ -1,0 +1,91 @@
+#include "audio/AudioUtils.h"
+#include "audio/SoundEventEmitter.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/save/Guid.h"
+#include "dialogue/DialogueManager.h"
+#include "dialogue/activators/Talking.h"
+#include "engine/animation/Animator.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Random.h"
+#include "engine/run/RoutineSlot.h"
+
+/// A bush that rustles now and then. When the hero comes near, somebody talks out of it.
+struct QuellipBushMeetingTrigger : Saver, IOrvanelBehaviour {
+    Routine ManualStart() override
+    {
+        if (!_isTriggered) {
+            Show("Attention");
+            _rustling.Start(this, WaitForRustle());
+        }
+        co_return;
+    }
+
+    Routine WaitForRustle()
+    {
+        while (true) {
+            co_await Seconds{Random::Range(_rustleDelay.x, _rustleDelay.y)};
+            AudioUtils::PlaySound(_rustleSound);
+            if (_bushRustleAnim)
+                _bushRustleAnim->SetTrigger("trigger");
+        }
+    }
+
+    void OnTriggerEnter(Collider& other) override
+    {
+        if (!IsHero(other) || std::exchange(_isTriggered, true))
+            return;
+        Show("Talking");
+        AudioUtils::PlaySound(_appearSound);
+        _rustling.Stop();
+        Start(Meet());
+    }
+
+    Routine Meet()
+    {
+        co_await Seconds{_dialogueTriggerDelay};
+        bool hasSpoken = false;
+        auto onStarted = [&hasSpoken](DialogueInstance&) { hasSpoken = true; };
+        DialogueManager::Started started(this, onStarted);
+        DialogueManager::TryTriggerDialogue(_dialogueMeeting, &object(), started);
+        co_await Until{[this] { return !DialogueManager::IsQueuedOrRunning(_dialogueMeeting); }};
+        Show("Nothing");
+        if (hasSpoken)
+            AudioUtils::PlaySound(_appearSound);
+        if (_dialogueReaction.dialogueId().empty())
+            co_return;
+        co_await Seconds{1};
+        DialogueManager::TryTriggerDialogue(_dialogueReaction, &object());
+    }
+
+    void Show(const char* mood)
+    {
+        if (_bushAnim)
+            _bushAnim->SetTrigger(mood);
+    }
+
+    void Save(SaveData& data) override { data.SetBool("isTriggered", _isTriggered); }
+    void Load(const SaveData& data) override { _isTriggered = data.GetBool("isTriggered"); }
+
+    Ref<Animator> _bushAnim;       // by "Attention", "Talking" and "Nothing"
+    Ref<Animator> _bushRustleAnim; // by "trigger"
+    Vector2 _rustleDelay{3, 7};    // seconds, the least and the most
+    Ref<SoundEventEmitter> _rustleSound;
+    Ref<SoundEventEmitter> _appearSound;
+    float _dialogueTriggerDelay = 0.5f;
+    DialogueReference _dialogueMeeting;
+    DialogueReference _dialogueReaction; // a second later
+
+    bool _isTriggered = false;
+    RoutineSlot _rustling;
+};
+
+COMPONENT(QuellipBushMeetingTrigger)
+    .base<Saver>()
+    .field("bushAnim", &QuellipBushMeetingTrigger::_bushAnim)
+    .field("bushRustleAnim", &QuellipBushMeetingTrigger::_bushRustleAnim)
+    .field("rustleDelay", &QuellipBushMeetingTrigger::_rustleDelay)
+    .field("rustleSound", &QuellipBushMeetingTrigger::_rustleSound)
+    .field("appearSound", &QuellipBushMeetingTrigger::_appearSound)
+    .field("dialogueTriggerDelay", &QuellipBushMeetingTrigger::_dialogueTriggerDelay)
+    .field("dialogueMeeting", &QuellipBushMeetingTrigger::_dialogueMeeting)
+    .field("dialogueReaction", &QuellipBushMeetingTrigger::_dialogueReaction);

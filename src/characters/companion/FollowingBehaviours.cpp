@@ -1,0 +1,148 @@
+#include "characters/companion/Quellip.h"
+#include "core/messages/PlayerMessages.h"
+#include "dialogue/DialogueInstance.h"
+#include "engine/object/Describe.h"
+#include "engine/run/Random.h"
+#include "engine/run/Time.h"
+#include "player/aids/FootStepTracker.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+
+// Everyday life with the companion.
+
+using namespace QuellipBehaviours;
+
+RECORD(QuellipBaseBehaviour).field("moveSpeedModifier", &QuellipBaseBehaviour::moveSpeedModifier);
+
+void QuellipBaseBehaviour::OnStart()
+{
+    isComplete = false;
+    quellip->mover().SetSpeedModifier(moveSpeedModifier);
+}
+
+Vector3 QuellipBaseBehaviour::HeroPosition()
+{
+    QPlayerPosition hero;
+    Messenger::Dispatch(hero);
+    return hero.position;
+}
+
+float QuellipBaseBehaviour::LevelDistanceTo(Vector3 place) const
+{
+    Vector3 way = place - quellip->transform().position();
+    return glm::length(Vector2(way.x, way.z));
+}
+
+// ---- Following ----
+
+RECORD(QuellipBehaviours::FollowPlayerBehaviour)
+    .base<QuellipBaseBehaviour>()
+    .called("FollowPlayer")
+    .field("duration", &FollowPlayerBehaviour::duration)
+    .field("updateFrequency", &FollowPlayerBehaviour::updateFrequency)
+    .field("distanceFromPlayer", &FollowPlayerBehaviour::distanceFromPlayer);
+
+void FollowPlayerBehaviour::OnStart()
+{
+    QuellipBaseBehaviour::OnStart();
+    quellip->mover().Stop();
+    _followState = FollowPlayerStates::Idle;
+    _timer = float(Random::Range(int(duration.x), int(duration.y)));
+    _currentFrequency = 0;
+    quellip->MoveCloseToScreen();
+    _targetPos = quellip->transform().position();
+}
+
+void FollowPlayerBehaviour::OnUpdate()
+{
+    _timer -= Time::delta();
+    if (_timer <= 0) {
+        isComplete = true;
+        return;
+    }
+    if (quellip->doWaitByDuckMom())
+        return;
+
+    Vector3 hero = HeroPosition();
+    QPlayerOnMovingObject ride;
+    Messenger::Dispatch(ride);
+    if (ride.currentPlatform) {
+        quellip->mover().SetTarget(hero, 0.2f);
+        _targetPos = hero;
+    }
+    _currentFrequency -= Time::delta();
+    if (_currentFrequency <= 0) {
+        Follow(hero);
+        _currentFrequency = updateFrequency;
+    }
+    if (LevelDistanceTo(_targetPos) < 0.5f)
+        _followState = FollowPlayerStates::Idle;
+}
+
+/// Along the hero's own way, which leads round corners as he did.
+void FollowPlayerBehaviour::Follow(Vector3 hero)
+{
+    Vector3 position = quellip->transform().position();
+    if (LevelDistanceTo(hero) <= distanceFromPlayer.y)
+        return;
+    _followState = FollowPlayerStates::Moving;
+    const FootStepTracker* trail = Quellip::orvanelFootsteps();
+    std::optional<Vector3> latest = trail ? trail->latest() : std::nullopt;
+    if (!latest) {
+        Vector3 back = Math::Normalize(Vector3(position.x - hero.x, 0, position.z - hero.z));
+        _targetPos = hero + back * distanceFromPlayer.x;
+        _targetPos.y = position.y;
+        quellip->mover().SetTarget(_targetPos);
+    } else {
+        _targetPos = *latest;
+        quellip->mover().SetTarget(_targetPos, distanceFromPlayer.x);
+    }
+}
+
+struct InitialFollowBehaviour : FollowPlayerBehaviour {
+    QuellipStates state() const override { return QuellipStates::InitialFollow; }
+};
+RECORD(InitialFollowBehaviour).base<FollowPlayerBehaviour>().called("InitialFollow");
+
+// ---- Listening ----
+
+RECORD(QuellipBehaviours::DialogueBehaviour).base<FollowPlayerBehaviour>().called("Dialogue");
+
+void QuellipBehaviours::DialogueBehaviour::OnStart()
+{
+    FollowPlayerBehaviour::OnStart();
+    if (source && !quellip->doWaitByDuckMom())
+        quellip->MoveToPlayer(HeroPosition(), source);
+}
+
+void QuellipBehaviours::DialogueBehaviour::OnUpdate()
+{
+    if (quellip->mover().isAtTarget())
+        quellip->mover().SetForward(HeroPosition() - quellip->transform().position());
+    FollowPlayerBehaviour::OnUpdate();
+}
+
+// ---- Resting ----
+
+struct IdleBehaviour : QuellipBaseBehaviour {
+    QuellipStates state() const override { return QuellipStates::Idle; }
+
+    void OnStart() override
+    {
+        QuellipBaseBehaviour::OnStart();
+        quellip->mover().Stop();
+        timer = float(Random::Range(int(durationRange.x), int(durationRange.y) + 1));
+    }
+
+    void OnUpdate() override
+    {
+        timer -= Time::delta();
+        isComplete = isComplete || timer <= 0;
+    }
+
+    Vector2 durationRange{10, 30}; // whole seconds
+    float timer = 0;
+};
+RECORD(IdleBehaviour)
+    .base<QuellipBaseBehaviour>()
+    .called("Idle")
+    .field("durationRange", &IdleBehaviour::durationRange);

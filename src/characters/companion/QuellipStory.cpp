@@ -1,0 +1,287 @@
+#include "characters/companion/PointsOfInterest.h"
+#include "characters/companion/Quellip.h"
+#include "core/messages/CharacterMessages.h"
+#include "core/messages/DialogueMessages.h"
+#include "core/messages/ParkMessages.h"
+#include "core/messages/PlayerMessages.h"
+#include "core/messages/StoryMessages.h"
+#include "core/utils/CameraUtils.h"
+#include "dialogue/DialogueManager.h"
+#include "engine/render/Camera.h"
+#include "engine/run/Time.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+#include "story/quests/QuestSettings.h"
+
+#include <charconv>
+
+// What happens to the companion, and what a saved game knows of it.
+
+void Quellip::ListenToStory()
+{
+    auto hear = [this]<class Message, auto method>()
+    {
+        Messenger::AddPersistentListener<Message, method>(this);
+    };
+    hear.operator()<CPlayerLoadPosition, &Quellip::OnPlayerLoaded>();
+    hear.operator()<CQuellipSpawnPosition, &Quellip::OnSpawnPosition>();
+    hear.operator()<CQuellipUnlock, &Quellip::OnUnlock>();
+    hear.operator()<CQuellipTriggerState, &Quellip::OnTriggerState>();
+    hear.operator()<CQuellipGetQuestMoveToPosition, &Quellip::OnWalkTo>();
+    hear.operator()<NDialogueStarted, &Quellip::OnDialogueStarted>();
+    hear.operator()<NQuellipIntroComplete, &Quellip::OnIntroComplete>();
+    hear.operator()<CQuellipTutorialEnter, &Quellip::OnTutorialEnter>();
+    hear.operator()<CQuellipTutorialExit, &Quellip::OnTutorialExit>();
+    hear.operator()<CTriggerQuellipRunToPark, &Quellip::OnRunToPark>();
+    hear.operator()<NQuestUnlocked, &Quellip::OnQuestUnlocked>();
+    hear.operator()<NQuestComplete, &Quellip::OnQuestComplete>();
+}
+
+/// Only who belongs to the hero minds where he goes.
+void Quellip::ListenToParks()
+{
+    _whileWithHero.End();
+    _whileWithHero.ToPersistent<NParkPlayerEnter, &Quellip::OnParkEnter>(this);
+    _whileWithHero.ToPersistent<NParkPlayerExit, &Quellip::OnParkExit>(this);
+    _whileWithHero.ToPersistent<NParkStatusChanged, &Quellip::OnParkStatusChanged>(this);
+}
+
+// ---- Led by the level ----
+
+void Quellip::OnPlayerLoaded(CPlayerLoadPosition& message)
+{
+    if (_doWaitByDuckMom || _state == QuellipStates::WaitAtPark)
+        return;
+    _mover->SetPosition(message.position + Math::right * 2.0f, _mover->rotation(), true);
+}
+
+void Quellip::OnSpawnPosition(CQuellipSpawnPosition& message)
+{
+    if (!_doWaitByDuckMom && !_saveData.hasCompleted)
+        TryTeleport(message.position);
+}
+
+void Quellip::OnUnlock()
+{
+    _saveData.isUnlocked = true;
+    _saveData.isTutorialActive = true;
+    ListenToParks();
+}
+
+void Quellip::OnTriggerState(CQuellipTriggerState& message)
+{
+    if (_doWaitByDuckMom || _saveData.hasRunToPark)
+        return;
+    auto* quest = Behaviour<QuellipBehaviours::GetQuestBehaviour>();
+    if (message.state == QuellipStates::GetQuest && quest)
+        quest->positionStart = (message.source ? message.source->transform() : transform()).position();
+    SetState(message.state);
+}
+
+void Quellip::OnWalkTo(CQuellipGetQuestMoveToPosition& message)
+{
+    if (_state == QuellipStates::GetQuest)
+        Behaviour<QuellipBehaviours::GetQuestBehaviour>()->WalkTo(message.position);
+}
+
+void Quellip::OnIntroComplete(NQuellipIntroComplete& message)
+{
+    _saveData.isTutorialActive = message.isTutorialActive;
+    SetState(QuellipStates::FollowPlayer);
+}
+
+// ---- Dialogues and lessons ----
+
+void Quellip::OnDialogueStarted(NDialogueStarted& message)
+{
+    using enum QuellipStates;
+    bool isBusy = _state == Dialogue || _state == GetQuest || _state == Tutorial || _state == WaitAtPark;
+    auto* listening = Behaviour<QuellipBehaviours::DialogueBehaviour>();
+    if (!isUnlocked() || _doWaitByDuckMom || _saveData.hasRunToPark || isBusy || !listening ||
+        message.dialogue->importance() != DialogueImportance::Critical)
+        return;
+    listening->source = message.dialogue->triggerSource();
+    SetState(Dialogue);
+    auto goOn = [this](DialogueInstance&) {
+        if (_state == Dialogue && !_doWaitByDuckMom)
+            SetState(FollowPlayer);
+    };
+    message.dialogue->OnComplete.Add(this, goOn);
+    message.dialogue->OnCancelled.Add(this, goOn);
+}
+
+void Quellip::OnTutorialEnter(CQuellipTutorialEnter& message)
+{
+    auto* teaching = Behaviour<QuellipBehaviours::TutorialBehaviour>();
+    if (!teaching)
+        return;
+    teaching->source = message.source;
+    SetState(QuellipStates::Tutorial);
+}
+
+void Quellip::OnTutorialExit()
+{
+    auto* teaching = Behaviour<QuellipBehaviours::TutorialBehaviour>();
+    if (_state == QuellipStates::Tutorial && teaching->source)
+        teaching->source->quellipTriggerTime = Time::now();
+    SetInteractable(false);
+    SetState(QuellipStates::FollowPlayer);
+}
+
+// ---- Parks, into which he doesn't follow ----
+
+void Quellip::OnParkEnter()
+{
+    if (_doWaitByDuckMom)
+        return;
+    _isWithinPark = true;
+    _mover->Stop();
+    SetState(QuellipStates::WaitAtPark);
+    DialogueManager::TryTriggerDialogue(_dialogueWaitOutsidePark, &object());
+}
+
+void Quellip::OnParkExit()
+{
+    if (_doWaitByDuckMom)
+        return;
+    _isWithinPark = false;
+    Start(FollowUnlessInPark());
+}
+
+/// The hero may have gone straight into the next one.
+Routine Quellip::FollowUnlessInPark()
+{
+    co_await EndOfFrame{};
+    if (!_isWithinPark)
+        SetState(QuellipStates::FollowPlayer);
+}
+
+void Quellip::OnParkStatusChanged(NParkStatusChanged& message)
+{
+    if (!_doWaitByDuckMom && !_saveData.hasCompleted && message.status == ParkStatus::Complete)
+        SetState(QuellipStates::FollowPlayer);
+}
+
+// ---- His own quest, and farewell ----
+
+void Quellip::OnQuestUnlocked(NQuestUnlocked& message)
+{
+    if (message.quest->guid() != _questQuellipCompleted.questId || std::exchange(_waitByDuckTriggered, true))
+        return;
+    if (_currentBehaviour)
+        _currentBehaviour->OnComplete();
+    _doWaitByDuckMom = true;
+}
+
+void Quellip::OnQuestComplete(NQuestComplete& message)
+{
+    if (message.quest->guid() != _questQuellipCompleted.questId)
+        return;
+    _whileWithHero.End();
+    _doWaitByDuckMom = false;
+    _saveData.hasCompleted = true;
+    SetState(QuellipStates::RunAway);
+}
+
+static std::optional<float> ReadSpeed(const std::string& text)
+{
+    float speed = 0;
+    auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), speed);
+    bool isNumber = problem == std::errc() && end == text.data() + text.size() && std::isfinite(speed);
+    return isNumber ? std::optional(Math::Clamp(speed, 0, 2)) : std::nullopt;
+}
+
+/// How far it is from the middle of the picture to its side.
+static int HalfTheViewAt(Vector3 position)
+{
+    const Camera* camera = Camera::main();
+    if (!camera)
+        return 0;
+    float depth = camera->WorldToViewport(position).z;
+    float height = camera->orthographic ? camera->orthographicSize
+                                        : depth * std::tan(glm::radians(camera->fieldOfView / 2));
+    return std::max(int(height * camera->aspect()), 0);
+}
+
+void Quellip::OnRunToPark(CTriggerQuellipRunToPark& message)
+{
+    auto* run = Behaviour<QuellipBehaviours::RunToParkBehaviour>();
+    if (_saveData.hasRunToPark || !run)
+        return;
+    _doWaitByDuckMom = false;
+    if (!object().activeInHierarchy()) {
+        _saveData.hasRunToPark = true;
+        return HideForGood();
+    }
+    if (std::optional<float> speed = ReadSpeed(message.speed))
+        run->speedModifierOverrider = speed;
+
+    int distance = HalfTheViewAt(transform().position());
+    Vector3 end = GetRunawayEndPos(distance);
+    while (Math::Same(end, transform().position()) && distance <= 20)
+        end = GetRunawayEndPos(++distance);
+    if (!Math::Same(end, transform().position()))
+        run->target = end;
+    SetState(QuellipStates::RunToPark);
+}
+
+void Quellip::HideForGood()
+{
+    DialogueManager::StopDialogueByCharacterID(CharacterIds::Quellip);
+    SetState(QuellipStates::Hidden);
+    _hasHiddenQL = true;
+}
+
+// ---- Saved ----
+
+void Quellip::Save(SaveData& data)
+{
+    Vector3 position = _saveData.position;
+    data.SetJsonNode(
+        "QuellipSaveData",
+        Json::Object(
+            {{"isUnlocked", _saveData.isUnlocked},
+             {"isTutorialActive", _saveData.isTutorialActive},
+             {"hasRunToPark", _saveData.hasRunToPark},
+             {"hasCompleted", _saveData.hasCompleted},
+             {"currentState", int(_saveData.currentState)},
+             {"position", Json::Object({{"x", position.x}, {"y", position.y}, {"z", position.z}})}}));
+    data.SetBool("doWaitByDuckMom", _doWaitByDuckMom);
+}
+
+static QuellipSaveStateData ReadRecord(const SaveData& data)
+{
+    Json json = data.GetJsonNode("QuellipSaveData");
+    if (json.isText())
+        json = Json::Parse(json.AsText());
+    Json place = json["position"];
+    return {json["isUnlocked"].AsBool(),
+            json["isTutorialActive"].AsBool(),
+            json["hasRunToPark"].AsBool(),
+            json["hasCompleted"].AsBool(),
+            QuellipStates(json["currentState"].AsInt()),
+            {place["x"].AsFloat(), place["y"].AsFloat(), place["z"].AsFloat()}};
+}
+
+/// Whatever he was doing, he follows again; only at a park does he go on waiting.
+void Quellip::Load(const SaveData& data)
+{
+    using enum QuellipStates;
+    _doWaitByDuckMom = data.GetBool("doWaitByDuckMom");
+    _saveData = ReadRecord(data);
+    QuellipSaveStateData saved = _saveData;
+    _whileWithHero.End();
+    bool isGone = saved.hasCompleted || saved.hasRunToPark;
+    bool wasHidden = saved.currentState == Hidden || saved.currentState == RunAway;
+    if (saved.isUnlocked && !isGone)
+        ListenToParks();
+
+    if (!saved.isUnlocked || isGone || wasHidden)
+        SetState(Hidden);
+    else if (saved.currentState == WaitAtPark) {
+        SetState(WaitAtPark);
+        transform().SetPosition(saved.position);
+    } else
+        SetState(FollowPlayer);
+    _saveData.currentState = _state; // also when he was in it already
+    _hasHiddenQL = saved.isUnlocked && saved.hasRunToPark && !saved.hasCompleted;
+}

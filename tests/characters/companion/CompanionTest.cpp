@@ -1,0 +1,217 @@
+#include "characters/companion/PointsOfInterest.h"
+#include "characters/companion/Quellip.h"
+#include "core/messages/DialogueMessages.h"
+#include "core/messages/ParkMessages.h"
+#include "core/messages/PlayerMessages.h"
+#include "dialogue/TalkWorld.h"
+#include "engine/render/Camera.h"
+#include "player/interaction/OrvanelInteractor3D.h"
+#include "tunes/TuneEmitter.h"
+#include "tunes/TuneRelay.h"
+
+/// The companion near the hero, before a camera that looks down on both.
+class CompanionTest : public TalkWorld {
+protected:
+    CompanionTest()
+    {
+        Make(
+            R"({"name": "Camera", "position": [0, 8, -8], "rotation": [45, 0, 0], "components": {"Camera": {}}})");
+        SceneObject& made = Make(R"({"name": "Quellip", "position": [4, 0, 0],
+            "components": {"GuidComponent": {"guid": "quellip"}, "NavigationAgent": {},
+                "CharacterMoverNavmesh": {"rotationObject": "Quellip/Body", "walkMoveSpeed": 5},
+                "Quellip": {"mover": "Quellip", "anim": "Quellip/Body", "visuals": "Quellip/Body", "fov": "Quellip/Eyes",
+                    "maskGround": "all", "maskPointsOfInterest": ["Sight"], "dialoguesPointOfInterest": ["Weather"],
+                    "dialogueWaitOutsidePark": "Hello", "behaviours": [{"type": "FollowPlayer"}, {"type": "Dialogue"},
+                        {"type": "Idle"}, {"type": "PointOfInterest"}, {"type": "Tutorial"}, {"type": "GetQuest"},
+                        {"type": "Hidden"}, {"type": "WaitAtPark"}, {"type": "RunAway"}, {"type": "RunToPark"}]}},
+            "children": [{"name": "Body", "components": {"BaseCharacterAnimation": {}}},
+                {"name": "Eyes", "components": {"FieldOfView": {"viewRadius": 9, "viewAngle": 360, "targetMask": ["Sight"]}}}]})");
+        quellip = made.Get<Quellip>();
+        Frames(5);
+    }
+
+    void Unlock()
+    {
+        Messenger::Dispatch(CQuellipUnlock{});
+        Messenger::Dispatch(CQuellipTriggerState{.state = QuellipStates::FollowPlayer});
+        Frames();
+    }
+
+    float DistanceToHero() const
+    {
+        return glm::distance(quellip->transform().position(), hero->transform().position());
+    }
+
+    void PlayUntil(const std::function<bool()>& holds)
+    {
+        for (int i = 0; i < 900 && !holds(); ++i)
+            Frames();
+        EXPECT_TRUE(holds());
+    }
+
+    void Save(QuellipStates state, bool isUnlocked = true, bool hasRunToPark = false) const
+    {
+        ImmutableJSONSaveData data(Json::Object(
+            {{"QuellipSaveData",
+              Json::Object({{"isUnlocked", isUnlocked},
+                            {"hasRunToPark", hasRunToPark},
+                            {"currentState", int(state)},
+                            {"position", Json::Object({{"x", -6.0f}, {"y", 0.0f}, {"z", 3.0f}})}})}}));
+        quellip->Load(data);
+    }
+
+    Quellip* quellip = nullptr;
+};
+
+TEST_F(CompanionTest, FollowsOnceHeBelongsToTheHero)
+{
+    EXPECT_FALSE(quellip->visuals().activeSelf());
+    Unlock();
+    EXPECT_TRUE(quellip->visuals().activeSelf());
+    hero->Teleport({-9, 0, 5});
+    PlayUntil([&] { return DistanceToHero() < 2.1f; });
+    EXPECT_GT(DistanceToHero(), 0.8f);
+}
+
+TEST_F(CompanionTest, ComesToImportantDialoguesAndGoesOnAfterwards)
+{
+    Unlock();
+    DialogueManager::TryTriggerDialogue(DialogueReference("Secret"), &hero->object());
+    PlayUntil([&] { return fullScreen->isOnScreen(); });
+    EXPECT_EQ(quellip->state(), QuellipStates::Dialogue);
+    fullScreen->shown->SetComplete();
+    EXPECT_EQ(quellip->state(), QuellipStates::FollowPlayer);
+}
+
+TEST_F(CompanionTest, WaitsOutsideAPark)
+{
+    Unlock();
+    Object park;
+    Messenger::Dispatch(NParkPlayerEnter{}, &park);
+    EXPECT_EQ(quellip->state(), QuellipStates::WaitAtPark);
+    Vector3 place = quellip->transform().position();
+    Messenger::Dispatch(CPlayerLoadPosition{.position = {-8, 0, 0}});
+    EXPECT_EQ(quellip->transform().position(), place);
+
+    Messenger::Dispatch(NParkPlayerExit{}, &park);
+    Messenger::Dispatch(NParkPlayerEnter{}, &park); // the next one
+    Frames(2);
+    EXPECT_EQ(quellip->state(), QuellipStates::WaitAtPark);
+    Messenger::Dispatch(NParkPlayerExit{}, &park);
+    Frames(2);
+    EXPECT_EQ(quellip->state(), QuellipStates::FollowPlayer);
+}
+
+TEST_F(CompanionTest, RunsOffToTheParkAndStaysAway)
+{
+    Unlock();
+    Messenger::Dispatch(CTriggerQuellipRunToPark{.speed = "3"});
+    EXPECT_EQ(quellip->state(), QuellipStates::RunToPark);
+    Play(6);
+    Camera::main()->transform().SetPosition({200, 8, 0}); // nobody sees where he went
+    Frames(3);
+    EXPECT_FALSE(quellip->visuals().activeSelf());
+    Messenger::Dispatch(CQuellipTriggerState{.state = QuellipStates::FollowPlayer});
+    CollisionSafeJSONSaveData data;
+    quellip->Save(data);
+    EXPECT_TRUE(data.data()["QuellipSaveData"]["hasRunToPark"].AsBool());
+    EXPECT_EQ(quellip->state(), QuellipStates::Hidden);
+}
+
+TEST_F(CompanionTest, GoesOnAfterALoad)
+{
+    using enum QuellipStates;
+    struct {
+        QuellipStates saved, then;
+        bool isUnlocked = true, hasRunToPark = false;
+    } cases[] = {{FollowPlayer, FollowPlayer}, {Tutorial, FollowPlayer},
+                 {WaitAtPark, WaitAtPark},     {RunAway, Hidden},
+                 {GetQuest, Hidden, false},    {FollowPlayer, Hidden, true, true}};
+    for (const auto& each : cases) {
+        Save(each.saved, each.isUnlocked, each.hasRunToPark);
+        EXPECT_EQ(quellip->state(), each.then) << int(each.saved);
+    }
+}
+
+TEST_F(CompanionTest, SurvivesADamagedRecord)
+{
+    for (Json record : {Json("no record"), Json::Null(), Json(7), Json::Array()}) {
+        quellip->Load(ImmutableJSONSaveData(Json::Object({{"QuellipSaveData", record}})));
+        EXPECT_EQ(quellip->state(), QuellipStates::Hidden);
+        EXPECT_FALSE(quellip->isUnlocked());
+    }
+}
+
+// ---- Meeting him ----
+
+static const char* const namingPlace = R"({"name": "Naming", "position": [0, 0, 4],
+    "components": {"GuidComponent": {"guid": "naming"}, "SphereCollider": {"isTrigger": true}, "TuneRelay": {},
+        "QuellipNameQuestTrigger": {"quellipEnvironmentElement": "Naming/Bush", "dialogueOutro": "Weather", "stepsData": [
+            {"dialogueRef": "Nobody"},
+            {"dialogueRef": "Hello", "isWaitingForRepositioning": true, "quellipStopPoint": "Naming/Near"},
+            {"dialogueRef": "Thoughts", "isWaitingForInput": true}]}},
+    "children": [{"name": "Bush", "position": [3, 0, 2]}, {"name": "Near", "position": [1.5, 0.4, 0]}]})";
+
+TEST_F(CompanionTest, GetsHisNameStepByStep)
+{
+    SceneObject& place = Make(namingPlace);
+    Saver* quest = place.Get<Saver>();
+    auto isSavedAsDone = [&] {
+        CollisionSafeJSONSaveData data;
+        quest->Save(data);
+        return data.data()["isTriggered"].AsBool();
+    };
+    hero->Teleport({0, 0, 4});
+    PlayUntil([&] { return shown() == "Hello "; }); // the first line has no words, and holds nobody up
+    EXPECT_EQ(quellip->state(), QuellipStates::GetQuest);
+    EXPECT_NEAR(quellip->transform().position().x, 1.5f, 0.15f);
+    EXPECT_TRUE(mover->hasTargetOverrider());
+    EXPECT_FALSE(isSavedAsDone()) << "whoever leaves now begins anew";
+
+    EndBubble();
+    Play(2);
+    EXPECT_EQ(shown(), "") << "he waits for music";
+    auto& emitter = SceneObject::Create("Song").Add<TuneEmitter>();
+    place.Get<TuneRelay>()->StartTuneEffect(Tune::Lure, 1, emitter);
+    PlayUntil([&] { return shown() == "Thoughts "; });
+    EndBubble();
+    Frames(2);
+    EXPECT_EQ(quellip->state(), QuellipStates::FollowPlayer);
+    EXPECT_TRUE(quellip->isUnlocked() && isSavedAsDone());
+    EXPECT_FALSE(mover->hasTargetOverrider());
+    PlayUntil([&] { return shown() == "Weather "; });
+}
+
+TEST_F(CompanionTest, LetsTheHeroGoWhenTheNamingIsSwitchedOff)
+{
+    SceneObject& place = Make(namingPlace);
+    hero->Teleport({0, 0, 4});
+    PlayUntil([&] { return mover->hasTargetOverrider(); });
+    place.SetActive(false);
+    EXPECT_FALSE(mover->hasTargetOverrider());
+}
+
+// ---- What he shows ----
+
+TEST_F(CompanionTest, TeachesForAsLongAsTheHeroStays)
+{
+    SceneObject& place = Make(R"({"name": "Lesson", "position": [0, 0, 5],
+        "components": {"GuidComponent": {"guid": "lesson"}, "SphereCollider": {"isTrigger": true, "radius": 2},
+            "QuellipTutorialPointOfInterest": {"state": "Jump", "dialogueIntro": "Hello"}}})");
+    Unlock();
+    hero->Teleport({0, 0, 4});
+    PlayUntil([&] { return quellip->state() == QuellipStates::Tutorial; });
+    PlayUntil([&] { return quellip->CanInteract(*hero->interactor()); });
+    for (int i = 0; i < 2; ++i) { // he tells it as often as he is asked
+        quellip->OnInteract(*hero->interactor());
+        EXPECT_EQ(shown(), "Hello ");
+        EXPECT_TRUE(mover->hasMovementBlocker());
+        EndBubble();
+        Frames(2);
+        EXPECT_FALSE(mover->hasMovementBlocker());
+    }
+    Messenger::Dispatch(NPlayerTutorialStepComplete{}, QuellipTutorialStates::Jump);
+    EXPECT_EQ(quellip->state(), QuellipStates::FollowPlayer);
+    EXPECT_FALSE(quellip->CanInteract(*hero->interactor()));
+    EXPECT_TRUE(place.Get<IQuellipPointOfInterest>()->isTriggered());
+}
