@@ -1,6 +1,7 @@
 #include "screens/hud/HudAlert.h"
 
 #include "core/messages/ParkMessages.h"
+#include "core/messages/ScreenMessages.h"
 #include "core/messages/TuneMessages.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "engine/canvas/CanvasGroup.h"
@@ -39,21 +40,31 @@ void HudAlert::OnStart()
     _alertElement->SetActive(false);
     Messenger::AddPersistentListener<NPlayingWrongTune, &HudAlert::OnWrongTune>(this);
     Messenger::AddPersistentListener<NPlayingInsufficientLevel, &HudAlert::OnInsufficientLevel>(this);
+    Messenger::AddPersistentListener<NPopupChangedShowing, &HudAlert::OnPopupChangedShowing>(this);
     Messenger::AddPersistentListener<NParkRulesUpdated, &HudAlert::OnParkRulesUpdated>(this);
     Messenger::AddPersistentListener<NParkPlayerEnter, &HudAlert::OnParkPlayerEnter>(this);
 }
 
 // ---- What it tells ----
 
+/// A card has the place of these hints. The music can be tried again.
+void HudAlert::OnPopupChangedShowing(NPopupChangedShowing& message)
+{
+    _isCardUp = message.isShowing;
+}
+
 void HudAlert::OnInsufficientLevel()
 {
     Wiggle(*_wiggleLevel);
-    Tell(_lackInspirationId, _pointLevel->transform());
+    if (!_isCardUp)
+        Tell(_lackInspirationId, _pointLevel->transform());
 }
 
 void HudAlert::OnWrongTune(NPlayingWrongTune& message)
 {
     Wiggle(*_wiggleInstrument);
+    if (_isCardUp)
+        return;
     for (const InstrumentInfo& each : _dataByTune)
         if (each.tune == message.correctTune)
             return Tell(InventorySaveDataManager::HasItem(each.itemId) ? _swapInstrumentId

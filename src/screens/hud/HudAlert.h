@@ -13,6 +13,7 @@ class WiggleUI;
 struct NParkPlayerEnter;
 struct NParkRulesUpdated;
 struct NPlayingWrongTune;
+struct NPopupChangedShowing;
 
 /// A bubble beside that part of the display which explains why the music changes nothing, or what to do in a park. It
 /// comes at most every ten seconds, and stays as long as it takes to read it.
@@ -23,6 +24,7 @@ public:
 private:
     friend struct Description<HudAlert>;
 
+    void OnPopupChangedShowing(NPopupChangedShowing& message);
     void OnInsufficientLevel();
     void OnWrongTune(NPlayingWrongTune& message);
     void OnParkRulesUpdated(NParkRulesUpdated& message);
@@ -61,6 +63,7 @@ private:
     double _alertShownTime = -1; // none yet
     bool _isShowing = false;
     bool _isWiggling = false;
+    bool _isCardUp = false;
     TweenSlot _scaleTween;
     TweenSlot _fadeTween;
     TweenSlot _delayTween;

@@ -8,6 +8,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "screens/minigame/MinigamePanel.h"
 #include "screens/popups/InstructionsPopup.h"
 #include "screens/popups/ItemPopups.h"
 #include "screens/popups/PopupInstance.h"
@@ -55,12 +56,14 @@ void PopupController::HidePopup(PopupType type)
         popup->HideForced();
 }
 
-/// They make way for the book and all other menus, and are there again after them.
+/// They make way for songs, the book and all other menus, and are there again after them.
 void PopupController::OnUpdate()
 {
     constexpr float fadeTime = 0.2f;
     auto* all = Get<CanvasGroup>();
-    bool isHidden = UIController::hasInstance() && UIController::instance()->isMenuStillOpen();
+    auto* song = UIController::Find<MinigamePanel>();
+    bool isHidden = (song && song->isShowing()) ||
+                    (UIController::hasInstance() && UIController::instance()->isMenuStillOpen());
     if (all && all->alpha() != (isHidden ? 0 : 1))
         all->SetAlpha(Math::MoveTowards(all->alpha(), isHidden ? 0 : 1, Time::realDelta() / fadeTime));
 }

@@ -31,6 +31,17 @@ TEST_F(SceneryTest, WhatStaysLevelIgnoresItsTurningParent)
     EXPECT_LT(Math::Angle(sign.transform().rotation(), Math::Euler({0, 90, 0})), 0.1f);
 }
 
+TEST_F(SceneryTest, ASignCloseToTheCameraLooksNoLargerThanFartherAway)
+{
+    Make(R"({"name": "Camera", "components": {"Camera": {}}})");
+    SceneObject& sign = Make(R"({"name": "Sign", "components": {"NearSizeLimit": {"distance": 8}}})");
+    for (auto [depth, scale] : {std::pair{2.f, 0.25f}, {8.f, 1.f}, {20.f, 1.f}}) {
+        sign.transform().SetPosition({3, 0, depth});
+        Frames();
+        EXPECT_NEAR(sign.transform().localScale().x, scale, 1e-3f) << depth;
+    }
+}
+
 TEST_F(SceneryTest, AHitLogRollsAsFarAsItIsToldAndStays)
 {
     SceneObject& ground = SceneObject::Create("Ground");
