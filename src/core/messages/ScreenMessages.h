@@ -55,6 +55,11 @@ struct NPopupShowing : IMessage {
 };
 struct NPopupClosing : IMessage {};
 
+/// How much of the screen's upper edge popups cover, as a share of its height. They come and go gently.
+struct QPopupHeight : IMessage {
+    float share = 0;
+};
+
 /// The game is over.
 struct CShowEndPanel : IMessage {
     float delay = 0;

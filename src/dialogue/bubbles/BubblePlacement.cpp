@@ -50,6 +50,14 @@ static void StandAbove(BubblePlace& place, const BubbleMeasures& measures, Rect 
     place.arrow.y += Lift(measures) - y - measures.bubbleOffsetY;
 }
 
+/// No farther than to the speaker's feet.
+static void KeepBelow(BubblePlace& place, float top, float limit, const BubbleSpeaker& speaker)
+{
+    float down = Math::Clamp(top - limit, 0, std::max(0.0f, place.place.y - speaker.foot.y));
+    place.bubble.y -= down;
+    place.arrow.y -= down;
+}
+
 static float PushAside(const BubbleMeasures& measures, float x, Rect panel, Vector2 maxDistance)
 {
     float left = x - measures.size.x / 2, right = x + measures.size.x / 2;
@@ -62,7 +70,7 @@ static float PushAside(const BubbleMeasures& measures, float x, Rect panel, Vect
 }
 
 BubblePlace PlaceBubble(const BubbleMeasures& measures, const BubbleSpeaker& speaker, Rect panel,
-                        Vector2 maxDistance, bool staysAbove)
+                        Vector2 maxDistance, bool staysAbove, float covered)
 {
     BubblePlace place;
     place.place = speaker.head + Vector2(0, speaker.distance);
@@ -72,6 +80,8 @@ BubblePlace PlaceBubble(const BubbleMeasures& measures, const BubbleSpeaker& spe
         HangBelow(place, measures, speaker, drop, panel, maxDistance);
     else
         StandAbove(place, measures, panel, maxDistance);
+    if (covered > 0 && !place.isBelow)
+        KeepBelow(place, top, panel.height - covered, speaker);
 
     place.bubble.x = PushAside(measures, place.place.x, panel, maxDistance);
     float room = measures.size.x / 2 - measures.arrowOffsetCorner;

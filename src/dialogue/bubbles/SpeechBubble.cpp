@@ -1,5 +1,6 @@
 #include "dialogue/bubbles/SpeechBubble.h"
 
+#include "core/messages/ScreenMessages.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
@@ -106,7 +107,10 @@ void SpeechBubbleBase::SetPosition(ForceArrowPointSide forceArrowSide, Vector3 l
     BubbleSpeaker speaker{Vector2(localPosition) - anchor, Vector2(localPositionWithHeight) - anchor,
                           offsetY};
     bool isSideForced = forceArrowSide != ForceArrowPointSide::None;
-    BubblePlace place = PlaceBubble(measures, speaker, panelRect, maxDialogueDistance, isSideForced);
+    QPopupHeight popups;
+    Messenger::Dispatch(popups);
+    BubblePlace place = PlaceBubble(measures, speaker, panelRect, maxDialogueDistance, isSideForced,
+                                    popups.share * panelRect.height);
 
     rect.SetAnchoredPosition(place.place);
     _bubble->SetAnchoredPosition(place.bubble);

@@ -3,9 +3,11 @@
 #include "core/events/BlockingEventsManager.h"
 #include "core/level/LevelManager.h"
 #include "core/messages/DialogueMessages.h"
+#include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "core/messages/TuneMessages.h"
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/RectTransform.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 #include "screens/minigame/MinigamePanel.h"
@@ -15,6 +17,7 @@
 #include "screens/popups/QuestPopups.h"
 #include "story/inventory/ItemId.h"
 #include "story/quests/QuestSettings.h"
+#include "ui/buttons/StandardButton.h"
 #include "ui/root/UIController.h"
 
 COMPONENT(PopupController)
@@ -66,6 +69,25 @@ void PopupController::OnUpdate()
                     (UIController::hasInstance() && UIController::instance()->isMenuStillOpen());
     if (all && all->alpha() != (isHidden ? 0 : 1))
         all->SetAlpha(Math::MoveTowards(all->alpha(), isHidden ? 0 : 1, Time::realDelta() / fadeTime));
+    _height = Math::MoveTowards(_height, ShownHeight(), Time::realDelta());
+}
+
+float PopupController::ShownHeight() const
+{
+    const RectTransform& screen = RectTransform::Of(object());
+    float height = 0;
+    for (int type = 0; BasePopup* popup = GetPopup(PopupType(type)); ++type)
+        if (StandardButton* card = popup->isShowing() ? popup->btnCloseContent() : nullptr) {
+            float lowerEdge = RectTransform::Of(card->object()).worldCorners()[0].y;
+            Vector3 below = screen.worldCorners()[0], above = screen.worldCorners()[1];
+            height = std::max(height, (above.y - lowerEdge) / std::max(above.y - below.y, 1.0f));
+        }
+    return height;
+}
+
+void PopupController::OnGetHeight(QPopupHeight& query)
+{
+    query.share = _height;
 }
 
 // ---- What is worth a popup ----
@@ -75,6 +97,7 @@ using Queue = BlockingEventsManager;
 void PopupController::OnCreate()
 {
     using Self = PopupController;
+    Messenger::AddPersistentListener<QPopupHeight, &Self::OnGetHeight>(this);
     Messenger::AddPersistentListener<NInventoryItemUpdate, &Self::OnInventoryItemUpdate>(this);
     Messenger::AddPersistentListener<CTriggerOpenInstructionPopup, &Self::OnOpenInstruction>(this);
     Messenger::AddPersistentListener<NQuestUnlocked, &Self::OnQuestUnlocked>(this);

@@ -17,6 +17,7 @@ struct NPlayingTuneLevelUp;
 struct NQuestComplete;
 struct NQuestTaskStatusChanged;
 struct NQuestUnlocked;
+struct QPopupHeight;
 
 /// Tells the player of what happens in the game. Every popup first waits for its turn among dialogues and cutscenes.
 class PopupController : public Component, public IPopupScreen {
@@ -40,6 +41,8 @@ private:
     void OnQuestComplete(NQuestComplete& message);
     void OnQuestTaskChanged(NQuestTaskStatusChanged& message);
     void OnTuneLevelUp(NPlayingTuneLevelUp& message);
+    void OnGetHeight(QPopupHeight& query);
+    float ShownHeight() const;
 
     Ref<ReceiveItemPopup> _receiveItemPopup;
     Ref<InstructionsPopup> _instructionsPopup;
@@ -52,4 +55,6 @@ private:
     float _canCloseDelayTime = 1;
     bool _automaticClosePopup = false; // all of them, after the next
     float _popupDisplayTime = 4;
+
+    float _height = 0; // that they take of the screen, from 0 to 1
 };

@@ -1,5 +1,6 @@
 #include "core/scenery/FixedRotation.h"
 #include "core/scenery/RollByAngleOnHit.h"
+#include "engine/Authored.h"
 #include "engine/World.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"

@@ -57,6 +57,18 @@ TEST(BubblePlacement, NextToASideOneHangsFromALowerHeight)
     EXPECT_FALSE(hangs(520, 900 - 289));
 }
 
+TEST(BubblePlacement, UnderACardItComesDownOverTheSpeaker)
+{
+    auto lowered = [](float y) {
+        BubbleSpeaker speaker{{0, y - 100}, {0, y}, 50};
+        return PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}).bubble.y -
+               PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}, false, 300).bubble.y;
+    };
+    EXPECT_EQ(lowered(400), 0);
+    EXPECT_EQ(lowered(552), 60); // its top would be at 840, and the card ends at 780
+    EXPECT_EQ(lowered(780), 150);
+}
+
 TEST(BubblePlacement, BesideAPictureItNeverHangs)
 {
     EXPECT_FALSE(PlaceBubble(measures, {{0, 900}, {0, 1000}, 50}, panel, {0.5f, 0.5f}, true).isBelow);
