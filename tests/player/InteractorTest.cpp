@@ -78,6 +78,20 @@ protected:
     OrvanelInteractor3D* hands = nullptr;
 };
 
+TEST_F(InteractorTest, WhatHeLooksAtGoesBeforeWhatIsNearerBehindHim)
+{
+    const char* lever = R"({"name": "Lever", "components": {
+        "SphereCollider": {"radius": 3, "isTrigger": true}, "TestLever": {}}})";
+    SceneObject &ahead = Make(lever), &behind = Make(lever);
+    ahead.transform().SetPosition({0, 0.5f, 1});
+    behind.transform().SetPosition({0, 0.5f, -0.5f});
+    Frames(3);
+    EXPECT_EQ(hands->currentInteractable(), ahead.Get<TestLever>());
+    ahead.SetActive(false);
+    Frames(3);
+    EXPECT_EQ(hands->currentInteractable(), behind.Get<TestLever>());
+}
+
 TEST_F(InteractorTest, OnlyWhatCanBeReachedIsChosen)
 {
     SceneObject& lever = Make(R"({"name": "Lever", "components": {

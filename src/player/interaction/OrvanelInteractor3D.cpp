@@ -134,10 +134,11 @@ IInteractionObject* OrvanelInteractor3D::ChooseInteractable()
     return _currentPickupInteractSpot;
 }
 
-/// Of equally near ones the one that came into reach first.
+/// What is behind him comes after all that he looks at. Of equally near ones the one that came into reach first.
 template <class T, class Fits>
 T* OrvanelInteractor3D::GetClosestInteractable(Fits fits)
 {
+    constexpr float behind = 1000;
     T* closest = nullptr;
     float least = Physics::endless;
     for (IInteractionObject* each : elements()) {
@@ -146,7 +147,10 @@ T* OrvanelInteractor3D::GetClosestInteractable(Fits fits)
         if (!candidate || !each->sceneObject().activeInHierarchy() || !fits(*candidate) ||
             GetInteractability(*each) != InteractabilityStatus::Clear)
             continue;
-        float distance = glm::distance(each->sceneObject().transform().position(), transform().position());
+        Vector3 way = each->sceneObject().transform().position() - transform().position();
+        float distance = glm::length(way);
+        if (_useViewAngle && Math::Angle(Flat(way), Flat(transform().forward())) > _viewAngle)
+            distance += behind;
         if (distance >= least)
             continue;
         least = distance;

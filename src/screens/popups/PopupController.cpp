@@ -10,7 +10,6 @@
 #include "engine/canvas/RectTransform.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "screens/minigame/MinigamePanel.h"
 #include "screens/popups/InstructionsPopup.h"
 #include "screens/popups/ItemPopups.h"
 #include "screens/popups/PopupInstance.h"
@@ -64,9 +63,8 @@ void PopupController::OnUpdate()
 {
     constexpr float fadeTime = 0.2f;
     auto* all = Get<CanvasGroup>();
-    auto* song = UIController::Find<MinigamePanel>();
-    bool isHidden = (song && song->isShowing()) ||
-                    (UIController::hasInstance() && UIController::instance()->isMenuStillOpen());
+    bool isHidden = UIController::hasInstance() && (UIController::instance()->isMenuStillOpen() ||
+                                                    UIController::instance()->isShowingSong());
     if (all && all->alpha() != (isHidden ? 0 : 1))
         all->SetAlpha(Math::MoveTowards(all->alpha(), isHidden ? 0 : 1, Time::realDelta() / fadeTime));
     _height = Math::MoveTowards(_height, ShownHeight(), Time::realDelta());

@@ -63,6 +63,7 @@ void UIController::Setpanels()
         {"CriticalDialoguePanel", &UIController::_criticalDialoguePanel},
         {"PausePanel", &UIController::_pausePanel},
         {"CutscenePanel", &UIController::_cutscenePanel},
+        {"MinigamePanel", &UIController::_minigamePanel},
         {"ControllerHintPanel", &UIController::_controllerHintPanel},
         {"AlertPanel", &UIController::_alertPanel},
     };
@@ -117,6 +118,11 @@ void UIController::EnableMap()
 bool UIController::isMenuStillOpen() const
 {
     return IsSeen(currentPanel());
+}
+
+bool UIController::isShowingSong() const
+{
+    return IsShowing(_minigamePanel);
 }
 
 bool UIController::isShowingCutscene()

@@ -64,6 +64,7 @@ public:
     /// Whether the player roams, so that screens may be opened.
     bool AllowedToOpen() const;
     bool isMenuStillOpen() const;
+    bool isShowingSong() const; // that the player plays in the rhythm game
     // Also before there is a root.
     static bool isShowingCutscene();
     static bool isShowingPreloader();
@@ -125,6 +126,7 @@ private:
     Ref<RootPanel> _criticalDialoguePanel;
     Ref<RootPanel> _pausePanel;
     Ref<RootPanel> _cutscenePanel;
+    Ref<RootPanel> _minigamePanel;
     Ref<RootPanel> _controllerHintPanel;
     Ref<RootPanel> _alertPanel;
 
