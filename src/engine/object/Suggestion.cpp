@@ -31,7 +31,8 @@ static size_t Distance(const std::string& from, const std::string& to)
 }
 
 Suggestion::Suggestion(std::string_view written)
-    : _written(Lowered(written)), _least(std::max(written.size() / 4, size_t(1)) + 1)
+    : _written(Lowered(written)),
+      _least(std::max((written.size() - (written.rfind('/') + 1)) / 4, size_t(1)) + 1)
 {
 }
 
