@@ -83,3 +83,8 @@ struct CTriggerQuestDirection : IMessage {
 
 /// The hero's optional accessories changed.
 struct CUpdateDeluxeSkins : IMessage {};
+
+/// A fly trap has been played to sleep.
+struct NFlyTrapStartSleep : IMessage {
+    std::string identifier; // its GUID
+};

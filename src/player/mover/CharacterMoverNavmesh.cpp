@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/run/Time.h"
 #include "player/mover/CharacterAnimation.h"
+#include "player/mover/DistanceCollisionChecker.h"
 
 COMPONENT(CharacterMoverNavmesh)
     .base<CharacterMover>()
@@ -42,6 +43,7 @@ void CharacterMoverNavmesh::OnEnable()
 
 void CharacterMoverNavmesh::OnStart()
 {
+    _distanceCollideChecker = GetInChildren<DistanceCollisionChecker>();
     if (_interactionBlocker)
         _interactionBlocker->onAllowedChanged.Add(this, &CharacterMoverNavmesh::OnAllowedInteractionsChanged);
     onIsJumpingChanged().Add(&_rider, &PlatformRider::OnJumpingChanged);
@@ -256,6 +258,8 @@ void CharacterMoverNavmesh::SetPositionOverrider(IPositionOverrider* overrider)
     if (!hasPositionOverrider() && Sample(position(), 0.5f))
         _lastSafeSavePosition = position();
     CharacterMover::SetPositionOverrider(overrider);
+    if (_distanceCollideChecker)
+        _distanceCollideChecker->SetEnabled(false);
     _isOverridden = true;
     Stop();
     UpdateAgent();
@@ -281,6 +285,8 @@ void CharacterMoverNavmesh::RemovePositionOverrider(IPositionOverrider* override
 void CharacterMoverNavmesh::Release(Vector3 where)
 {
     _isOverridden = false;
+    if (_distanceCollideChecker)
+        _distanceCollideChecker->SetEnabled(true);
     if (NavigationPoint ground = Sample(where, 0.5f))
         transform().SetPosition(ground.position);
     UpdateAgent();
@@ -426,8 +432,8 @@ void CharacterMoverNavmesh::MoveFreely()
             auto* circling = dynamic_cast<ICirclingTargetOverrider*>(overrider);
             if (circling && IsCirclingNow(*circling))
                 Circle(*circling, speed, facing);
-            else if (!overrider || overrider->acceptPartialPath() ||
-                     (agent() && agent()->path().status == PathStatus::Complete))
+            else if (!isWaitingForOthers() && (!overrider || overrider->acceptPartialPath() ||
+                                               (agent() && agent()->path().status == PathStatus::Complete)))
                 DoNavmeshPath(speed, facing);
             Show(speed, facing);
             if (speed > 0.1f)
@@ -442,6 +448,12 @@ void CharacterMoverNavmesh::MoveFreely()
         CheckArrival(*present);
     else
         _notMovedFrameCount = 0;
+}
+
+bool CharacterMoverNavmesh::isWaitingForOthers() const
+{
+    return _distanceCollideChecker && _target && _distanceCollideChecker->isTooCloseToOthers() &&
+           _distanceCollideChecker->LetOthersGoFirst(*_target);
 }
 
 void CharacterMoverNavmesh::MoveByInput()

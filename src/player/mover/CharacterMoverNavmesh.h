@@ -9,6 +9,8 @@
 #include "player/mover/WalkerJumps.h"
 #include "scripting/contracts/Contracts.h"
 
+class DistanceCollisionChecker;
+
 /// The mover of all who walk. It keeps its character on the walkable ground, slides along edges and follows
 /// paths. The agent beside it only answers where to go.
 ///
@@ -95,6 +97,7 @@ private:
 
     void MoveFreely();
     void MoveByInput();
+    bool isWaitingForOthers() const;
     void HandleBlockedMovement(float blockedTime);
     void CheckArrival(ITargetOverrider& overrider);
     void AvoidObstacles();
@@ -130,6 +133,7 @@ private:
     // ---- What it remembers ----
 
     mutable Ref<NavigationAgent> _na;
+    Ref<DistanceCollisionChecker> _distanceCollideChecker; // below it; often none
     RoutineSlot _initializeRoutine;
     bool _started = false;      // it has come to the ground
     bool _isOverridden = false; // somebody had its position in the last frame

@@ -81,3 +81,22 @@ COMPONENT(ObjectDistanceRequirement)
     .needs("object", &ObjectDistanceRequirement::_object)
     .field("distance", &ObjectDistanceRequirement::_distance)
     .field("greater", &ObjectDistanceRequirement::_greater);
+
+/// The opposite of another; satisfied without one.
+struct InvertInteractionRequirement : Component, IInteractionRequirement {
+    bool isSatisfied() const override { return !_requirement || !_requirement->isSatisfied(); }
+
+    Ref<IInteractionRequirement> _requirement;
+};
+COMPONENT(InvertInteractionRequirement).field("requirement", &InvertInteractionRequirement::_requirement);
+
+/// The same for those who want to hear when it changes.
+struct InvertNotifyingInteractionRequirement : Component, INotifyingInteractionRequirement {
+    bool isSatisfied() const override { return !_requirement || !_requirement->isSatisfied(); }
+    Event<>& onChanged() override { return _requirement ? _requirement->onChanged() : _never; }
+
+    Ref<INotifyingInteractionRequirement> _requirement;
+    Event<> _never;
+};
+COMPONENT(InvertNotifyingInteractionRequirement)
+    .field("requirement", &InvertNotifyingInteractionRequirement::_requirement);

@@ -1,0 +1,71 @@
+#include "characters/ai/CharacterAI.h"
+
+#include "engine/object/Describe.h"
+#include "player/mover/CharacterMover.h"
+
+COMPONENT(AIBehaviour)
+    .field("moveSpeedModifier", &AIBehaviour::_moveSpeedModifier)
+    .field("mover", &AIBehaviour::_mover);
+
+COMPONENT(CharacterAI)
+    .base<Saver>()
+    .field("startState", &CharacterAI::_startState)
+    .needs("stateHolder", &CharacterAI::_stateHolder);
+
+void AIBehaviour::Begin(CharacterAI& ai)
+{
+    _ai = &ai;
+    if (_mover)
+        _mover->SetSpeedModifier(_moveSpeedModifier);
+    OnBegin();
+}
+
+bool AIBehaviour::isCurrent() const
+{
+    return _ai && _ai->currentState() == this;
+}
+
+void AIBehaviour::SetNewState(AIBehaviour* state)
+{
+    if (_ai)
+        _ai->SetState(state);
+}
+
+void CharacterAI::SetState(AIBehaviour* state)
+{
+    if (state == _currentState || (state && !state->object().activeSelf()))
+        return;
+    if (AIBehaviour* last = std::exchange(_currentState, nullptr))
+        last->OnEnd();
+    _currentState = state;
+    if (state)
+        state->Begin(*this);
+}
+
+Routine CharacterAI::ManualStart()
+{
+    if (object().activeInHierarchy())
+        SetState(_startState);
+    co_return;
+}
+
+void CharacterAI::OnUpdate()
+{
+    if (_currentState)
+        _currentState->OnFrame();
+}
+
+void CharacterAI::Save(SaveData& data)
+{
+    data.SetInt("StateIndex", _currentState ? _currentState->object().siblingIndex() : -1);
+}
+
+void CharacterAI::Load(const SaveData& data)
+{
+    int index = data.GetInt("StateIndex", -1);
+    const std::vector<SceneObject*>& states = _stateHolder->children();
+    if (index < 0)
+        _startState = nullptr;
+    else if (auto* state = index < int(states.size()) ? states[index]->Get<AIBehaviour>() : nullptr)
+        _startState = state;
+}

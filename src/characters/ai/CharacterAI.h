@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/save/Guid.h"
+
+class CharacterAI;
+class CharacterMover;
+
+/// What a character with a simple mind can be about. It decides by itself when another state's turn has come.
+class AIBehaviour : public Component {
+public:
+    void Begin(CharacterAI& ai);
+    virtual void OnBegin() = 0;
+    virtual void OnFrame() {}
+    virtual void OnEnd() {}
+
+protected:
+    friend struct Description<AIBehaviour>;
+
+    bool isCurrent() const;
+    void SetNewState(AIBehaviour* state);
+
+    float _moveSpeedModifier = 1; // while it lasts
+    Ref<CharacterMover> _mover;
+    Ref<CharacterAI> _ai; // since it began
+};
+
+/// A simple mind: one state at a time, each on a child of the state holder, and no transitions but their own. It goes on
+/// in the same state after a load. Minds that are told on a page are richer.
+class CharacterAI : public Saver, public IOrvanelBehaviour {
+public:
+    /// Ignored for a state whose object is switched off, and for the present one. None is idle.
+    void SetState(AIBehaviour* state);
+    AIBehaviour* currentState() const { return _currentState; }
+
+    Routine ManualStart() override;
+    void OnUpdate() override;
+    void OnDisable() override { SetState(nullptr); }
+
+    void Save(SaveData& data) override;
+    void Load(const SaveData& data) override;
+
+private:
+    friend struct Description<CharacterAI>;
+
+    Ref<AIBehaviour> _startState;
+    Ref<SceneObject> _stateHolder;
+    Ref<AIBehaviour> _currentState;
+};
