@@ -39,7 +39,8 @@ COMPONENT(QuellipPlayerTriggeredPointOfInterest).base<QuellipBasePointOfInterest
 /// Once its lines have been said as often as they may, it has nothing more to tell.
 bool QuellipBasePointOfInterest::isTriggered() const
 {
-    return _dialogueLoops != 0 && _numTriggered >= int(_dialogues.size()) * _dialogueLoops;
+    return !_dialogues.empty() && _dialogueLoops != 0 &&
+           _numTriggered >= int(_dialogues.size()) * _dialogueLoops;
 }
 
 Transform& QuellipBasePointOfInterest::quellipStopPosition()

@@ -50,6 +50,7 @@ void Quellip::SetState(QuellipStates newState)
     if (_currentBehaviour)
         _currentBehaviour->OnComplete();
     _visuals->SetActive(newState != QuellipStates::Hidden);
+    _anim->SetState("isWaiting", newState == QuellipStates::WaitAtPark);
     _saveData.currentState = _state = newState;
     auto serving = std::find_if(_behaviours.begin(), _behaviours.end(),
                                 [&](const auto& each) { return each->state() == newState; });

@@ -95,6 +95,9 @@ public:
 private:
     friend struct Description<Quellip>;
 
+    /// He has left the hero for good.
+    bool isGone() const { return _saveData.hasRunToPark || _saveData.hasCompleted; }
+
     void GoOn();
     void PopulatePotentialTargets();
     QuellipTutorialPointOfInterest* ChooseTutorial() const;

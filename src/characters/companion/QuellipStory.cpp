@@ -69,7 +69,7 @@ void Quellip::OnUnlock()
 
 void Quellip::OnTriggerState(CQuellipTriggerState& message)
 {
-    if (_doWaitByDuckMom || _saveData.hasRunToPark)
+    if (_doWaitByDuckMom || isGone())
         return;
     auto* quest = Behaviour<QuellipBehaviours::GetQuestBehaviour>();
     if (message.state == QuellipStates::GetQuest && quest)
@@ -96,7 +96,7 @@ void Quellip::OnDialogueStarted(NDialogueStarted& message)
     using enum QuellipStates;
     bool isBusy = _state == Dialogue || _state == GetQuest || _state == Tutorial || _state == WaitAtPark;
     auto* listening = Behaviour<QuellipBehaviours::DialogueBehaviour>();
-    if (!isUnlocked() || _doWaitByDuckMom || _saveData.hasRunToPark || isBusy || !listening ||
+    if (!isUnlocked() || _doWaitByDuckMom || isGone() || isBusy || !listening ||
         message.dialogue->importance() != DialogueImportance::Critical)
         return;
     listening->source = message.dialogue->triggerSource();
@@ -112,7 +112,7 @@ void Quellip::OnDialogueStarted(NDialogueStarted& message)
 void Quellip::OnTutorialEnter(CQuellipTutorialEnter& message)
 {
     auto* teaching = Behaviour<QuellipBehaviours::TutorialBehaviour>();
-    if (!teaching)
+    if (!teaching || !isUnlocked() || isGone())
         return;
     teaching->source = message.source;
     SetState(QuellipStates::Tutorial);
@@ -121,7 +121,9 @@ void Quellip::OnTutorialEnter(CQuellipTutorialEnter& message)
 void Quellip::OnTutorialExit()
 {
     auto* teaching = Behaviour<QuellipBehaviours::TutorialBehaviour>();
-    if (_state == QuellipStates::Tutorial && teaching->source)
+    if (_state != QuellipStates::Tutorial)
+        return;
+    if (teaching->source)
         teaching->source->quellipTriggerTime = Time::now();
     SetInteractable(false);
     SetState(QuellipStates::FollowPlayer);
@@ -270,12 +272,11 @@ void Quellip::Load(const SaveData& data)
     _saveData = ReadRecord(data);
     QuellipSaveStateData saved = _saveData;
     _whileWithHero.End();
-    bool isGone = saved.hasCompleted || saved.hasRunToPark;
     bool wasHidden = saved.currentState == Hidden || saved.currentState == RunAway;
-    if (saved.isUnlocked && !isGone)
+    if (saved.isUnlocked && !isGone())
         ListenToParks();
 
-    if (!saved.isUnlocked || isGone || wasHidden)
+    if (!saved.isUnlocked || isGone() || wasHidden)
         SetState(Hidden);
     else if (saved.currentState == WaitAtPark) {
         SetState(WaitAtPark);

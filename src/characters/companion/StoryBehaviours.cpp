@@ -187,9 +187,12 @@ void TutorialBehaviour::OnStart()
 
 void TutorialBehaviour::OnUpdate()
 {
-    if (_hasReachedTarget || LevelDistanceTo(_target) >= 0.4f)
+    if (_hasReachedTarget)
+        return quellip->mover().SetForward(HeroPosition() - quellip->transform().position());
+    if (LevelDistanceTo(_target) >= 0.4f)
         return;
     _hasReachedTarget = true;
+    quellip->mover().Stop();
     quellip->SetInteractable(true);
 }
 

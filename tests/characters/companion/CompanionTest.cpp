@@ -25,7 +25,9 @@ protected:
                         {"type": "Idle"}, {"type": "PointOfInterest"}, {"type": "Tutorial"}, {"type": "GetQuest"},
                         {"type": "Hidden"}, {"type": "WaitAtPark"}, {"type": "RunAway"}, {"type": "RunToPark"}]}},
             "children": [{"name": "Body", "components": {"BaseCharacterAnimation": {}}},
-                {"name": "Eyes", "components": {"FieldOfView": {"viewRadius": 9, "viewAngle": 360, "targetMask": ["Sight"]}}}]})");
+                {"name": "Eyes", "components": {"FieldOfView": {"viewRadius": 9, "viewAngle": 360, "targetMask": ["Sight"]}}},
+                {"name": "Mouth", "active": false, "components": {"QuellipChatterHandler": {"chatterRunsAway": ["Hello"],
+                    "moveDistance": 6, "requirements": {"type": "OldQuellipChatterRequirements", "ql": "Quellip"}}}}]})");
         quellip = made.Get<Quellip>();
         Frames(5);
     }
@@ -214,4 +216,69 @@ TEST_F(CompanionTest, TeachesForAsLongAsTheHeroStays)
     EXPECT_EQ(quellip->state(), QuellipStates::FollowPlayer);
     EXPECT_FALSE(quellip->CanInteract(*hero->interactor()));
     EXPECT_TRUE(place.Get<IQuellipPointOfInterest>()->isTriggered());
+}
+
+TEST_F(CompanionTest, IsNotCalledToALessonBeforeTheyHaveMetOrAfterFarewell)
+{
+    std::vector<DialogueReference> nothing;
+    Messenger::Dispatch(CQuellipTutorialEnter{.chatter = &nothing});
+    Messenger::Dispatch(CQuellipTutorialExit{});
+    EXPECT_EQ(quellip->state(), QuellipStates::Hidden);
+}
+
+/// Lines are said in order or by chance, a number of times, and a saved game knows how far they were.
+TEST_F(CompanionTest, PlacesHaveOnlySoMuchToSay)
+{
+    const char* authored = R"({"name": "Mill", "position": [0, 0, 9], "components": {
+        "GuidComponent": {"guid": "mill"}, "SphereCollider": {"isTrigger": true}, "QuellipPlayerTriggeredPointOfInterest": {
+            "dialogues": ["Hello", "Weather", "Thoughts"], "dialoguePlayOrder": "InOrder", "dialogueLoops": 2}}})";
+    auto* mill = Make(authored).Get<QuellipBasePointOfInterest>();
+    auto next = [&] {
+        mill->TryTriggerDialogue();
+        std::string said = shown();
+        if (!said.empty())
+            EndBubble();
+        return said;
+    };
+    EXPECT_EQ(next(), "Hello ");
+    EXPECT_EQ(next(), "Weather ");
+    CollisionSafeJSONSaveData data;
+    mill->Save(data);
+    DestroyNow(&mill->object());
+    mill = Make(authored).Get<QuellipBasePointOfInterest>();
+    mill->Load(ImmutableJSONSaveData(data.data()));
+    for (const char* line : {"Thoughts ", "Hello ", "Weather ", "Thoughts ", "", ""}) {
+        EXPECT_EQ(mill->isTriggered(), !*line);
+        EXPECT_EQ(next(), line);
+    }
+}
+
+TEST_F(CompanionTest, ABushTalksOnce)
+{
+    const char* authored =
+        R"({"name": "Bush", "position": [0, 0, 4], "components": {"GuidComponent": {"guid": "bush"},
+        "SphereCollider": {"isTrigger": true}, "QuellipBushMeetingTrigger": {"dialogueMeeting": "Hello", "dialogueReaction": "Weather"}}})";
+    SceneObject& bush = Make(authored);
+    hero->Teleport({0, 0, 4});
+    PlayUntil([&] { return shown() == "Hello "; });
+    EndBubble();
+    PlayUntil([&] { return shown() == "Weather "; });
+    EndBubble();
+
+    CollisionSafeJSONSaveData data;
+    bush.Get<Saver>()->Save(data);
+    DestroyNow(&bush);
+    Make(authored).Get<Saver>()->Load(ImmutableJSONSaveData(data.data()));
+    Play(2);
+    EXPECT_EQ(shown(), "");
+}
+
+TEST_F(CompanionTest, CallsWhenHeIsLeftBehindOnceHeHasAName)
+{
+    quellip->object().Find("Mouth")->SetActive(true);
+    hero->Teleport({0, 0, 9});
+    Play(3);
+    EXPECT_EQ(shown(), "");
+    Unlock();
+    PlayUntil([&] { return shown() == "Hello "; });
 }

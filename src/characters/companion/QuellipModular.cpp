@@ -1,0 +1,176 @@
+#include "characters/companion/QuellipModular.h"
+
+#include "ai/behaviours/WalkingBehaviour.h"
+#include "ai/minds/MindPage.h"
+#include "characters/animation/BaseCharacterAnimation.h"
+#include "core/messages/PlayerMessages.h"
+#include "core/utils/CameraUtils.h"
+#include "engine/object/Describe.h"
+#include "player/PlayerCharacter.h"
+#include "player/aids/FootStepTracker.h"
+#include "player/mover/CharacterMoverNavmesh.h"
+
+COMPONENT(QuellipSpotDettector).field("layerMask", &QuellipSpotDettector::layerMask);
+COMPONENT(QuellipModular)
+    .needs("mover", &QuellipModular::_mover)
+    .field("anim", &QuellipModular::_anim)
+    .needs("visuals", &QuellipModular::_visuals)
+    .needs("spotDettector", &QuellipModular::_spotDettector);
+
+bool QuellipModular::isOnScreen() const
+{
+    return CameraUtils::IsOnScreen(transform().position(), 0.07f);
+}
+
+void QuellipModular::SetVisible(bool isVisible)
+{
+    _visuals->SetActive(isVisible);
+}
+
+bool QuellipModular::TryFindHideSpot(Vector3& target) const
+{
+    QPlayerPosition hero;
+    Messenger::Dispatch(hero);
+    Vector3 own = transform().position();
+    target = own;
+
+    const Component* best = nullptr;
+    std::pair<bool, float> least; // nearer to the hero, how far
+    for (const Component* each : _spotDettector->elements()) {
+        Vector3 place = each->transform().position();
+        float distance = glm::distance(place, own);
+        std::pair<bool, float> rank{distance >= glm::distance(place, hero.position), distance};
+        if (!best || rank < least) {
+            best = each;
+            least = rank;
+        }
+    }
+    NavigationPoint ground = best ? _mover->Sample(best->transform().position(), 2) : NavigationPoint();
+    if (ground)
+        target = ground.position;
+    return ground || !CameraUtils::IsOnScreen(own, 0.2f);
+}
+
+// ---- What it does ----
+
+/// Walks with the hero, slower the nearer it is, and comes from behind when it was left out of sight.
+class QuellipFollowPlayerBehaviour : public WalkingBehaviour {
+public:
+    Vector3 position() const override { return (_player ? _player->transform() : transform()).position(); }
+    float followDistance() const override { return IsHeroRiding() ? 0.2f : _followDistance; }
+    float GetSpeedEase(Vector3 position) const override
+    {
+        if (_easingDistance <= 0)
+            return 1;
+        Vector3 way = this->position() - position;
+        float far = glm::length(Vector2(way.x, way.z)) - _followDistance;
+        return 0.2f + 0.8f * Math::Clamp01(far / _easingDistance);
+    }
+
+    bool isComplete() const override { return _isComplete; }
+    void OnHitTarget(CharacterMover&) override { _isComplete = true; }
+
+    void OnEnterState(AIController& controller, IAIBehaviour* last, IAIEvent* triggeredEvent) override
+    {
+        WalkingBehaviour::OnEnterState(controller, last, triggeredEvent);
+        ComeFromBehind();
+    }
+    void UpdateBehaviour(AIController&) override { ComeFromBehind(); }
+    void OnExitState(AIController& controller) override
+    {
+        WalkingBehaviour::OnExitState(controller);
+        if (!_mover)
+            return;
+        _mover->Stop();
+        _mover->SetNullTarget();
+    }
+
+private:
+    friend struct Description<QuellipFollowPlayerBehaviour>;
+
+    bool Aim(IAIEvent*) override
+    {
+        _isComplete = false;
+        QGetPlayer query;
+        Messenger::Dispatch(query);
+        _player = query.player;
+        return true;
+    }
+
+    static bool IsHeroRiding()
+    {
+        QPlayerOnMovingObject ride;
+        Messenger::Dispatch(ride);
+        return ride.currentPlatform;
+    }
+
+    void ComeFromBehind()
+    {
+        auto* quellip = GetInParents<QuellipModular>(true);
+        const FootStepTracker* trail = _player ? _player->Get<FootStepTracker>() : nullptr;
+        Vector3 hidden;
+        if (quellip && trail && !quellip->isOnScreen() && trail->TryGetPositionCloseOutsideScreen(hidden))
+            quellip->mover().SetPosition(hidden, quellip->mover().rotation(), false);
+    }
+
+    float _followDistance = 1;
+    float _easingDistance = 1;
+
+    Ref<PlayerCharacter> _player;
+    bool _isComplete = false;
+};
+COMPONENT(QuellipFollowPlayerBehaviour)
+    .field("followDistance", &QuellipFollowPlayerBehaviour::_followDistance)
+    .field("easingDistance", &QuellipFollowPlayerBehaviour::_easingDistance);
+
+/// Runs to a hiding place because of something; a mind that begins with it has nothing to run from.
+class QuellipHideBehaviour : public WalkingBehaviour {
+public:
+    Vector3 position() const override { return _target; }
+
+    bool isComplete() const override { return _isComplete; }
+    void OnHitTarget(CharacterMover&) override { _isComplete = true; }
+
+private:
+    friend struct Description<QuellipHideBehaviour>;
+
+    bool Aim(IAIEvent* triggeredEvent) override
+    {
+        auto* quellip = GetInParents<QuellipModular>(true);
+        bool hasPlace =
+            triggeredEvent && (_hardcodedRunToTarget || (quellip && quellip->TryFindHideSpot(_target)));
+        if (hasPlace && _hardcodedRunToTarget)
+            _target = _hardcodedRunToTarget->transform().position();
+        _isComplete = !hasPlace;
+        return hasPlace;
+    }
+
+    Ref<SceneObject> _hardcodedRunToTarget;
+    Vector3 _target{0};
+    bool _isComplete = false;
+};
+COMPONENT(QuellipHideBehaviour).field("hardcodedRunToTarget", &QuellipHideBehaviour::_hardcodedRunToTarget);
+
+/// Isn't to be seen as long as the state lasts.
+struct QuellipHiddenBehaviour : Component, IAIBehaviour {
+    bool isComplete() const override { return false; }
+    void UpdateBehaviour(AIController&) override {}
+    void OnEnterState(AIController&, IAIBehaviour*, IAIEvent*) override { Show(false); }
+    void OnExitState(AIController&) override { Show(true); }
+
+    void Show(bool isVisible) const
+    {
+        auto* quellip = GetInParents<QuellipModular>(true);
+        if (!quellip)
+            return;
+        quellip->mover().Stop();
+        quellip->SetVisible(isVisible);
+    }
+};
+COMPONENT(QuellipHiddenBehaviour);
+
+static const MindWords words[] = {
+    {"walks with the hero", "QuellipFollowPlayerBehaviour"},
+    {"runs into hiding", "QuellipHideBehaviour"},
+    {"stays hidden", "QuellipHiddenBehaviour"},
+};
