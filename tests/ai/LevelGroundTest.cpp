@@ -91,3 +91,20 @@ TEST_F(LevelGroundTest, WhatShouldNotMatterYetChangesNothing)
     Assets::Load<ParkReference>("First")->SetStatus(ParkStatus::Complete);
     EXPECT_NEAR(Reach(), 8, 0.01f);
 }
+
+TEST_F(LevelGroundTest, WhatStandsInTheWayStaysThere)
+{
+    Bake("true");
+    MakeMeadow(true, "true");
+    SceneObject& boards =
+        Make(R"({"position": [0, 0.5, -5], "components": {"NavigationObstacle": {"size": [6, 1, 0.4]}}})");
+    Frames(2);
+    EXPECT_NEAR(Reach(), -5.5f, 0.2f);
+    Assets::Load<ParkReference>("First")->SetStatus(ParkStatus::Complete);
+    EXPECT_NEAR(Reach(), -5.5f, 0.2f) << "at once";
+    Frames(2);
+    EXPECT_NEAR(Reach(), -5.5f, 0.2f);
+    boards.SetActive(false);
+    Frames(2);
+    EXPECT_NEAR(Reach(), 2.5f, 0.4f);
+}

@@ -63,10 +63,39 @@ bool Ground::Carve()
     std::vector<NavigationMesh::Hole> all;
     for (const auto& [obstacle, hole] : holes)
         all.push_back(hole);
-    for (auto [x, z] : staleTiles)
-        SetTile(baked.BakeTile(x, z, all));
+    for (auto [x, z] : staleTiles) {
+        std::erase_if(carved, [x = x, z = z](const auto& tile) { return tile.x == x && tile.z == z; });
+        carved.push_back(baked.BakeTile(x, z, all));
+        SetTile(carved.back());
+    }
     staleTiles.clear();
     return true;
+}
+
+static const std::vector<uint8_t>* DataAt(const NavigationMesh& mesh, int x, int z)
+{
+    for (const NavigationMesh::Tile& tile : mesh.tiles())
+        if (tile.x == x && tile.z == z)
+            return &tile.data;
+    return nullptr;
+}
+
+void Ground::TakeOver(const Ground& before)
+{
+    if (low != before.low || high != before.high || baked.tileSize() != before.baked.tileSize())
+        return;
+    holes = before.holes;
+    staleTiles = before.staleTiles;
+    for (const NavigationMesh::Tile& tile : before.carved) {
+        const auto *here = DataAt(baked, tile.x, tile.z), *there = DataAt(before.baked, tile.x, tile.z);
+        if (here && there && *here == *there) {
+            carved.push_back(tile);
+            SetTile(tile);
+        } else {
+            staleTiles.emplace_back(tile.x, tile.z);
+        }
+    }
+    Carve();
 }
 
 void Ground::SetPose(Vector3 newPosition, Quaternion newRotation)

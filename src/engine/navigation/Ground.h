@@ -20,6 +20,8 @@ struct Ground {
     void SetHole(const NavigationObstacle& obstacle, const NavigationMesh::Hole* hole);
     /// Whether anything changed.
     bool Carve();
+    /// What is carved into other ground of the surface is at once carved here too; where both are alike, without work.
+    void TakeOver(const Ground& before);
     void SetPose(Vector3 position, Quaternion rotation);
 
     Vector3 ToWorld(Vector3 local) const { return position + rotation * local; }
@@ -39,6 +41,7 @@ struct Ground {
 
     std::vector<std::pair<const NavigationObstacle*, NavigationMesh::Hole>> holes;
     std::vector<std::pair<int, int>> staleTiles;
+    std::vector<NavigationMesh::Tile> carved;
 };
 
 /// A place on a polygon.

@@ -68,18 +68,20 @@ void NavigationSurface::Bake()
 
 void NavigationSurface::SetMesh(NavigationMesh* mesh)
 {
-    Leave();
-    _own.reset();
+    std::unique_ptr<NavigationMesh> old = std::move(_own);
+    std::unique_ptr<Ground> before = Leave();
     _mesh = mesh;
     if (isActiveAndEnabled())
-        Join();
+        Join(before.get());
 }
 
-void NavigationSurface::Join()
+void NavigationSurface::Join(const Ground* before)
 {
     if (_ground || !_mesh)
         return;
     _ground = std::make_unique<Ground>(*this, *_mesh);
+    if (before)
+        _ground->TakeOver(*before);
     NavigationWorld& world = NavigationWorld::Now();
     world.grounds.push_back(_ground.get());
     ++world.version;
@@ -88,14 +90,14 @@ void NavigationSurface::Join()
     FollowTransform();
 }
 
-void NavigationSurface::Leave()
+std::unique_ptr<Ground> NavigationSurface::Leave()
 {
-    if (!_ground)
-        return;
-    NavigationWorld& world = NavigationWorld::Now();
-    std::erase(world.grounds, _ground.get());
-    ++world.version;
-    _ground.reset();
+    if (_ground) {
+        NavigationWorld& world = NavigationWorld::Now();
+        std::erase(world.grounds, _ground.get());
+        ++world.version;
+    }
+    return std::move(_ground);
 }
 
 void NavigationSurface::FollowTransform()

@@ -39,8 +39,8 @@ public:
 private:
     friend struct Description<NavigationSurface>;
 
-    void Join();
-    void Leave();
+    void Join(const Ground* before = nullptr);
+    std::unique_ptr<Ground> Leave();
     AreaName areaName() const;
     void SetAreaName(const AreaName& name);
     void Check(FieldReader& reader) const;
