@@ -1,5 +1,6 @@
 #include "ai/Scares.h"
 
+#include "ai/DettectionZones.h"
 #include "ai/minds/MindContracts.h"
 #include "ai/minds/MindPage.h"
 #include "engine/object/Describe.h"
@@ -48,6 +49,14 @@ private:
     bool _isTriggered = false;
 };
 COMPONENT(BoarScaredEvent);
+
+/// Notices what scares boars.
+struct BoarScarerZone : BaseDettectionZone<BoarScarer> {
+    friend struct Description<BoarScarerZone>;
+};
+COMPONENT(BoarScarerZone)
+    .field("requiredCount", &BoarScarerZone::_requiredCount)
+    .field("effects", &BoarScarerZone::_effects);
 
 static const MindWords words[] = {
     {"a ghost scares him", "GhostScareEvent"},

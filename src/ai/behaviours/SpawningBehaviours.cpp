@@ -46,6 +46,26 @@ COMPONENT(AgentSpawnerBehaviour)
     .field("agentTemplate", &AgentSpawnerBehaviour::_agentTemplate)
     .field("onSpawn", &AgentSpawnerBehaviour::onSpawn);
 
+/// Holds from the moment at which one has come.
+struct AgentSpawnNotifier : Component, INotifyingInteractionRequirement, IOrvanelBehaviour {
+    bool isSatisfied() const override { return _isComplete; }
+    Event<>& onChanged() override { return _onChanged; }
+
+    Routine ManualStart() override
+    {
+        _agentSpawnerBehaviour->onSpawn.Add(this, [this] {
+            _isComplete = true;
+            _onChanged();
+        });
+        co_return;
+    }
+
+    Ref<AgentSpawnerBehaviour> _agentSpawnerBehaviour;
+    bool _isComplete = false;
+    Event<> _onChanged;
+};
+COMPONENT(AgentSpawnNotifier).needs("agentSpawnerBehaviour", &AgentSpawnNotifier::_agentSpawnerBehaviour);
+
 /// A thing that is saved.
 class SpawnableSpawnerBehaviour : public Saver, public IAIBehaviour, public Appearance {
 public:

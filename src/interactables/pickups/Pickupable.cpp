@@ -1,5 +1,6 @@
 #include "interactables/pickups/Pickupable.h"
 
+#include "core/messages/FlowerMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "interactables/pickups/CarryableFields.h"
 #include "interactables/pickups/PickupHomes.h"
@@ -48,4 +49,10 @@ void NonSpawningPickupable::OnDestroy()
 void FruitPickup::OnEnable()
 {
     transform().SetRotation(Math::identity);
+}
+
+void FruitPickup::OnDestroy()
+{
+    Messenger::Dispatch(NFlowerFruitDestroyed{.beePollinatingZone = GetInChildren<IPollinatedFlower>(true)});
+    NonSpawningPickupable::OnDestroy();
 }

@@ -46,4 +46,5 @@ class KeyPickup : public NonSpawningPickupable {};
 class FruitPickup : public NonSpawningPickupable {
 public:
     void OnEnable() override;
+    void OnDestroy() override;
 };
