@@ -650,6 +650,44 @@ def bees():
     return loop
 
 
+# ---- Small creatures ----
+
+def peep(low, high, seconds):
+    """One small voice that goes from one pitch to another."""
+    out, phase = [], 0.0
+    length = int(seconds * RATE)
+    for i in range(length):
+        share = i / length
+        phase += (low + (high - low) * share) / RATE
+        out.append(math.sin(math.pi * share) * (math.sin(2 * math.pi * phase) + 0.3 * math.sin(4 * math.pi * phase)))
+    return out
+
+
+def wings(beats, gap, seed):
+    take = Take()
+    for i in range(beats):
+        take.lay(rustle(0.09, 250, 1500, seed + i, 0.02), i * gap, 1 - 0.7 * i / beats)
+    return take
+
+
+def angry_bee():
+    loop = Loop(2)
+    for i, hertz in enumerate((172, 174, 261)):  # whole swings from their middle, so that the end meets the beginning
+        loop.lay([(1 + 0.5 * math.sin(2 * math.pi * 5 * t / RATE + i)) * ((hertz * t / RATE + 0.5) % 1.0 - 0.5)
+                  for t in range(2 * RATE)], 0, 0.5)
+    return loop
+
+
+CREATURES = {
+    "cheep": (0.2, lambda: echo(Take().lay(peep(2300, 3100, 0.07)).lay(peep(2500, 3500, 0.09), 0.11).lay(peep(2400, 3300, 0.08), 0.26))),
+    "flock": (0.3, lambda: echo(wings(16, 0.055, 120).lay(wings(13, 0.062, 150), 0.04).lay(chirp(4), 0.05, 0.25).lay(chirp(6), 0.2, 0.2))),
+    "jay": (0.26, lambda: echo(Take().lay(peep(1500, 2700, 0.12)).lay(peep(2700, 1200, 0.3), 0.13).lay(wings(5, 0.06, 170), 0.1, 0.6))),
+    "angry-bee": (0.22, angry_bee),
+}
+for name, (peak, make) in CREATURES.items():
+    sound("creatures/" + name, peak)(make)
+
+
 # ---- Music ----
 
 CHORDS = {"D": "D3 A3 F#4", "G": "G2 B3 D4", "A": "A2 C#4 E4", "Bm": "B2 B3 F#4", "Em": "E3 B3 G4", "C": "C3 C4 E4",
