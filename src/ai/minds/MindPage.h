@@ -13,17 +13,17 @@
 //     saved: true
 //
 //     Walks his round:
-//         walks along the graph Round
+//         walks his round
 //         moveSpeedModifier: 0.8
 //         when he sees the hero -> Startled
 //         as Calm
 //
 //     Startled:
-//         raises the alarm
+//         calls the other guards
 //         then -> Chases or Walks his round
 //
 //     Calm:
-//         when he hears an alarm -> Startled
+//         when another guard calls -> Startled
 //
 // "then" is where a state leads by itself. Of several places with "or" between them, the first that is active counts.
 // A state that does nothing is a list of transitions for others, who take it over with "as". `with` adds a component to
