@@ -146,7 +146,13 @@ bool WalkerJumps::TryGetJumpSpotAhead(Reach reach, bool ignorePath, JumpSpot& sp
     for (int i = 0; i < count; ++i) {
         if (reach == Reach::Farthest && IsOnTheMove(*hits[i].collider))
             continue;
-        NavigationPoint ground = _mover.Sample(hits[i].point, 0.5f);
+        // On a flat surface the line touches anywhere, also beyond where one can stand.
+        Vector3 point = hits[i].point;
+        NavigationPoint ground = _mover.Sample(point, 0.5f);
+        while (!ground && HorizontalDistance(point, _mover.position()) > _minJumpDistance) {
+            point -= direction * 0.3f;
+            ground = _mover.Sample(point, 0.5f);
+        }
         float distance = HorizontalDistance(ground.position, _mover.position());
         bool isBetter = reach == Reach::Nearest ? distance < best : distance > best;
         if (ground && isBetter && CanJumpTo(ground.position, ignorePath)) {
