@@ -6,6 +6,7 @@
 #include "engine/run/Time.h"
 #include "player/aids/FootStepTracker.h"
 #include "player/mover/CharacterMoverNavmesh.h"
+#include "player/mover/DistanceCollisionChecker.h"
 
 // Everyday life with the companion.
 
@@ -71,11 +72,22 @@ void FollowPlayerBehaviour::OnUpdate()
     }
     _currentFrequency -= Time::delta();
     if (_currentFrequency <= 0) {
+        if (IsToWait(hero))
+            return quellip->mover().Stop(); // and asks again in the next frame
         Follow(hero);
         _currentFrequency = updateFrequency;
     }
     if (LevelDistanceTo(_targetPos) < 0.5f)
         _followState = FollowPlayerStates::Idle;
+    _prevPlayerPos = hero;
+}
+
+/// Where others follow the hero too, they don't push each other.
+bool FollowPlayerBehaviour::IsToWait(Vector3 hero) const
+{
+    auto* others = quellip->object().GetInChildren<DistanceCollisionChecker>();
+    return others &&
+           ((others->isTooCloseToOthers() && hero == _prevPlayerPos) || others->LetOthersGoFirst(hero));
 }
 
 /// Along the hero's own way, which leads round corners as he did.

@@ -51,11 +51,13 @@ public:
     Vector2 distanceFromPlayer{1, 2}; // where he stops, and from where he sets out
 
 private:
+    bool IsToWait(Vector3 hero) const;
     void Follow(Vector3 hero);
 
     float _timer = 0;
     float _currentFrequency = 0;
     Vector3 _targetPos{0};
+    Vector3 _prevPlayerPos{0};
     FollowPlayerStates _followState = FollowPlayerStates::Idle;
 };
 

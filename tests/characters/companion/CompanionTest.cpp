@@ -26,6 +26,8 @@ protected:
                         {"type": "Hidden"}, {"type": "WaitAtPark"}, {"type": "RunAway"}, {"type": "RunToPark"}]}},
             "children": [{"name": "Body", "components": {"BaseCharacterAnimation": {}}},
                 {"name": "Eyes", "components": {"FieldOfView": {"viewRadius": 9, "viewAngle": 360, "targetMask": ["Sight"]}}},
+                {"name": "Room", "active": false, "components": {"RigidBody": {"isKinematic": true},
+                    "BoxCollider": {"isTrigger": true}, "DistanceCollisionChecker": {}}},
                 {"name": "Mouth", "active": false, "components": {"QuellipChatterHandler": {"chatterRunsAway": ["Hello"],
                     "moveDistance": 6, "requirements": {"type": "OldQuellipChatterRequirements", "ql": "Quellip"}}}}]})");
         quellip = made.Get<Quellip>();
@@ -73,6 +75,17 @@ TEST_F(CompanionTest, FollowsOnceHeBelongsToTheHero)
     hero->Teleport({-9, 0, 5});
     PlayUntil([&] { return DistanceToHero() < 2.1f; });
     EXPECT_GT(DistanceToHero(), 0.8f);
+}
+
+TEST_F(CompanionTest, LetsOthersGoFirst)
+{
+    quellip->object().Find("Room")->SetActive(true);
+    Make(R"({"name": "Other", "position": [3.4, 0, 0], "components": {"RigidBody": {"isKinematic": true},
+        "BoxCollider": {"isTrigger": true, "size": [1.4, 1.4, 1.4]}, "DistanceCollisionChecker": {}}})");
+    Unlock();
+    hero->Teleport({-9, 0, 0});
+    Play(3);
+    EXPECT_GT(DistanceToHero(), 9);
 }
 
 TEST_F(CompanionTest, ComesToImportantDialoguesAndGoesOnAfterwards)
