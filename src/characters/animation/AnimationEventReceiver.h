@@ -45,11 +45,16 @@ ENUM_NAMES(TriggerType, {TriggerType::Disabled, "Disabled"}, {TriggerType::State
            {TriggerType::StateIK, "StateIK"}, {TriggerType::StateMachineEnter, "StateMachineEnter"},
            {TriggerType::StateMachineExit, "StateMachineExit"})
 
-/// At a state of an animator: tells the receiver beside the animator when the state is entered or left.
+/// At a state of an animator: tells the receiver beside the animator when the state, or its machine, is entered or left,
+/// or in each step that it plays.
 class StateBehaviourEvent : public StateBehaviour {
 public:
     void OnStateEnter(Animator& animator) override { Tell(TriggerType::StateEnter, animator); }
     void OnStateExit(Animator& animator) override { Tell(TriggerType::StateExit, animator); }
+    void OnStateMove(Animator& animator) override { Tell(TriggerType::StateMove, animator); }
+    void OnStateIK(Animator& animator) override { Tell(TriggerType::StateIK, animator); }
+    void OnStateMachineEnter(Animator& animator) override { Tell(TriggerType::StateMachineEnter, animator); }
+    void OnStateMachineExit(Animator& animator) override { Tell(TriggerType::StateMachineExit, animator); }
 
 private:
     friend struct Description<StateBehaviourEvent>;

@@ -19,7 +19,9 @@ COMPONENT(TrailingPart)
 
 COMPONENT(StartingPose)
     .field("state", &StartingPose::state)
+    .field("hands", &StartingPose::hands)
     .field("instrument", &StartingPose::instrument)
+    .field("holds", &StartingPose::holds)
     .field("time", &StartingPose::time)
     .field("movementSpeed", &StartingPose::movementSpeed)
     .field("isStill", &StartingPose::isStill);
@@ -108,7 +110,11 @@ void StartingPose::OnStart()
     if (!animator)
         return;
     animator->SetFloat("movementSpeed", movementSpeed);
+    for (const AnimationParameter& each : holds)
+        animator->SetBool(each, true);
     animator->Play(state, 0, time);
+    if (!hands.empty())
+        animator->Play(hands, 1, time);
     animator->SetBool("instrumentActive", !instrument.empty());
     animator->Play(instrument, animator->layerCount() - 1, time);
     animator->Step(0);

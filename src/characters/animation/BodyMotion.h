@@ -5,6 +5,7 @@
 #include "engine/object/Component.h"
 
 #include <string>
+#include <vector>
 
 // What gives solid characters weight.
 
@@ -53,8 +54,10 @@ private:
 class StartingPose : public Component {
 public:
     AnimationState state;
-    AnimationState instrument; // the last layer's, for who plays one
-    float time = 0;            // in lengths of its clip
+    AnimationState hands;                  // the second layer's
+    AnimationState instrument;             // the last layer's, for who plays one
+    std::vector<AnimationParameter> holds; // that are true meanwhile
+    float time = 0;                        // in lengths of its clip
     float movementSpeed = 0;
     bool isStill = false;
 

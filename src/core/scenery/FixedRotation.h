@@ -11,6 +11,12 @@ class FixedWorldRotation : public Component {
 public:
     enum class DirectionType { StartDirection, FixedAngles, FixedWorldAxis };
 
+    void SetFixedAngle(Vector3 degrees)
+    {
+        _directionType = DirectionType::FixedAngles;
+        _fixedAngle = degrees;
+    }
+
     void OnStart() override;
     void OnLateUpdate() override;
 

@@ -1,6 +1,8 @@
+#include "audio/SoundEventEmitter.h"
 #include "characters/animation/AnimationStateSaver.h"
 #include "characters/animation/AnimatorStates.h"
 #include "characters/animation/drivers/OrvanelCharacterAnimation.h"
+#include "characters/animation/ground/SurfaceData.h"
 #include "characters/animation/looks/OrvanelSkinChanger.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
@@ -15,6 +17,8 @@
 #include "scripting/Scripted.h"
 #include "scripting/contracts/Contracts.h"
 #include "text/settings/SettingsManager.h"
+
+#include <set>
 
 class LooksTest : public World {
 protected:
@@ -150,4 +154,32 @@ TEST_F(LooksTest, AnAnimatorGoesOnWhereItWasAlsoWithAnotherController)
     EXPECT_EQ(animator.current().name, "Dance");
     EXPECT_EQ(animator.current().time, 0.5f);
     EXPECT_EQ(animator.GetInteger("count"), 3);
+}
+
+TEST_F(LooksTest, WhatTheHandbookTellsOfLooksWorks)
+{
+    std::string looks = Example("figures.md", "Ripe"), harvest = Example("figures.md", "Harvest");
+    Author({{"animations/Harvest.asset.json", looks.c_str()},
+            {"meshes/Pumpkin.asset.json", R"({"type": "Mesh", "shapes": [{"kind": "Ball"}]})"}});
+    std::set<std::string> seen;
+    for (int i = 0; i < 30; ++i) {
+        SceneObject& fruit = Make(harvest.c_str());
+        Frames();
+        seen.insert(fruit.Get<Skeleton>()->skinName());
+    }
+    EXPECT_EQ(seen, (std::set<std::string>{"Green", "Ripe", "Stolen"}));
+    EXPECT_EQ(Log::contentProblems(), 0);
+}
+
+TEST_F(LooksTest, StepsSoundLikeTheGround)
+{
+    SceneObject& floor = Make(R"({"name": "Floor", "layer": "Ground", "components": {
+        "BoxCollider": {"center": [0, -0.5, 0], "size": [9, 1, 9], "material": "settings/surfaces/Wood"}}})");
+    SceneObject& hero = Clone(*Assets::Load<SceneObject>("templates/Wanderer"));
+    auto surface = [&] { return hero.Get<SoundEventEmitter>()->paramHolders.back().value; };
+    Frames(12);
+    EXPECT_EQ(surface(), float(OrvanelStepSurface::Wood));
+    floor.Get<Collider>()->SetMaterial(nullptr);
+    Frames(12);
+    EXPECT_EQ(surface(), float(OrvanelStepSurface::Grass));
 }

@@ -1,6 +1,7 @@
 #include "characters/animation/looks/OrvanelSkinChanger.h"
 
 #include "core/messages/StoryMessages.h"
+#include "core/scenery/FixedRotation.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Light.h"
@@ -76,7 +77,8 @@ void OrvanelSkinChanger::ShowCarried(const SceneObject* body)
 static void StripToLooks(SceneObject& object)
 {
     for (Component* each : std::vector(object.components()))
-        if (!dynamic_cast<Renderer*>(each) && !dynamic_cast<Light*>(each) && !dynamic_cast<Animator*>(each))
+        if (!dynamic_cast<MeshRenderer*>(each) && !dynamic_cast<SpriteRenderer*>(each) &&
+            !dynamic_cast<Light*>(each) && !dynamic_cast<Animator*>(each))
             DestroyNow(each);
     for (SceneObject* child : object.children())
         StripToLooks(*child);
@@ -88,15 +90,22 @@ SceneObject& OrvanelSkinChanger::MakeBody(Sprite& sprite, const SceneObject* thi
     if (!thing || !thing->GetInChildren<MeshRenderer>(true)) {
         SceneObject& picture = SceneObject::Create(sprite.name(), slot);
         picture.Add<SpriteRenderer>().sprite = &sprite;
+        picture.transform().SetLocalScale(Vector3(0.44f));
+        picture.Add<FixedWorldRotation>().SetFixedAngle({15, 0, 0}); // as the camera looks down
         return picture;
     }
     SceneObject& body = thing->CopyAsleep(slot);
     StripToLooks(body);
     body.SetName("Carried " + thing->name());
     // He holds it by its grip; otherwise it stands on his hands.
-    const SceneObject* grip = body.Find("Grip");
-    body.transform().SetLocalPosition(grip ? -grip->transform().localPosition() : Math::zero);
-    body.transform().SetLocalRotation(Math::identity);
+    if (const SceneObject* grip = body.Find("Grip")) {
+        Quaternion turn = glm::inverse(grip->transform().localRotation());
+        body.transform().SetLocalRotation(turn);
+        body.transform().SetLocalPosition(turn * -grip->transform().localPosition());
+    } else {
+        body.transform().SetLocalRotation(Math::identity);
+        body.transform().SetLocalPosition(Math::zero);
+    }
     body.SetActive(true);
     body.Awaken();
     return body;
