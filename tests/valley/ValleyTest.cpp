@@ -15,6 +15,7 @@
 #include "engine/run/Time.h"
 #include "input/InputManager.h"
 #include "player/PlayerCharacter.h"
+#include "player/blocking/InteractionBlocking.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 
 #include <set>
@@ -129,7 +130,9 @@ TEST_F(World, TheHeroRoamsTheValleyForTenMinutesAndNeverSticksNorLeavesTheGround
             Frames();
             Vector3 place = mover.position();
             chunks.insert({Math::Round(place.x / 40), Math::Round(place.z / 40)});
-            bool isStuck = !mover.isJumping() && glm::distance(place, before) < 0.005f &&
+            // A bee may hold him for a while.
+            bool isStuck = hero->interactionBlocker()->IsAllowed(PlayerInteraction::Move) &&
+                           !mover.isJumping() && glm::distance(place, before) < 0.005f &&
                            !Navigation::Raycast(before, before + push * 0.5f);
             stuckFor = isStuck ? stuckFor + Time::delta() : 0;
             ASSERT_LT(stuckFor, 0.8f) << place.x << " " << place.y << " " << place.z;
