@@ -160,8 +160,8 @@ void Park::SetPlayerExitedPark()
 
 void Park::TriggerGuardCaughtPlayer(const DialogueReference& dialogue)
 {
-    if (std::exchange(_isPlayerCaught, true))
-        return; // another guard was faster
+    if (_isCompleting || std::exchange(_isPlayerCaught, true))
+        return; // he has done it, or another guard was faster
     Messenger::Dispatch(NParkGuardCaughtPlayer{.park = this});
     DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, &Park::OnCaughtDialogueStarted},
                                         {this, [this] { FadeToResetPark(0.7f); }}, true);
@@ -182,9 +182,10 @@ void Park::OnCaughtDialogueEnded()
 /// A bubble closes no screen, and some dialogues are never shown. The hero mustn't stand there for good.
 Routine Park::ResetWhenSaid(DialogueReference dialogue)
 {
-    auto isSaid = [&] { return !DialogueManager::IsQueuedOrRunning(dialogue); };
+    auto isSaid = [&] { return !_isPlayerCaught || !DialogueManager::IsQueuedOrRunning(dialogue); };
     co_await Until{isSaid};
-    FadeToResetPark(0);
+    if (_isPlayerCaught)
+        FadeToResetPark(0);
 }
 
 void Park::FadeToResetPark(float fadeDelay)
@@ -219,6 +220,8 @@ void Park::OnResetComplete()
     _whileResetting.End();
     if (RootPanel* hud = HudPanel())
         hud->Show();
+    if (std::exchange(_isToComplete, false))
+        SetComplete();
 }
 
 // ---- He completes it ----
@@ -232,6 +235,10 @@ void Park::SetNewStatus(ParkStatus newStatus)
         if (_parkArea)
             _parkArea->object().SetActive(true);
         return _parkReference->SetStatus(newStatus);
+    }
+    if (_isPlayerCaught) {
+        _isToComplete = true; // what begins anew would undo it
+        return;
     }
     if (std::exchange(_isCompleting, true))
         return;
@@ -271,6 +278,9 @@ void Park::OnShowFadeComplete()
         .id = id(), .status = ParkStatus::Complete, .completePosition = &_completePosition->transform()});
     _parkReference->SetStatus(ParkStatus::Complete);
     SetPlayerExitedPark();
+    for (ParkGuardNewAI* guard : _guards)
+        if (guard)
+            guard->ResetGuard(); // one may still be about to scold him
     TriggerAll(_completeEffects);
     RoutineHelper::instance().Start(EndBlackFade(_postParkElement, _endFadeOutDelay));
     SaveManager::Save();

@@ -84,6 +84,7 @@ private:
     bool _isPlayerCaught = false; // until all begins anew
     bool _isResetting = false;    // which ends then, too
     bool _isCompleting = false;
+    bool _isToComplete = false; // when all has begun anew
     Listening _whileCaught;
     Listening _whileResetting;
 };

@@ -191,6 +191,27 @@ TEST_F(ParkTest, TheLastSignInTheFireCompletesThePark)
     EXPECT_EQ(Scenes::GetAll<Agent>().size(), 2u);
 }
 
+TEST_F(ParkTest, TheLastSignCountsAlsoWhenAGuardCatchesTheHeroJustThen)
+{
+    for (bool isDarkening : {false, true}) {
+        SCOPED_TRACE(isDarkening);
+        garden->SetStatus(ParkStatus::Unchanged);
+        park->object().Find("Area")->SetActive(true);
+        Go(25);
+        if (isDarkening)
+            park->SetComplete();
+        Play(0.3f);
+        park->TriggerGuardCaughtPlayer(DialogueReference());
+        if (!isDarkening)
+            park->SetComplete();
+        Play(7);
+        EXPECT_EQ(garden->status(), ParkStatus::Complete);
+        EXPECT_LT(glm::distance(mover->position(), Vector3(5, 0, 9)), 0.5f);
+        EXPECT_EQ(Darkness(), 0);
+        EXPECT_FALSE(SaveManager::isSavingDisabled());
+    }
+}
+
 TEST_F(ParkTest, TheFireBurnsEachSignOnce)
 {
     Burn(Sign("Home 1")); // which has two colliders
