@@ -136,3 +136,38 @@ TEST_F(PatrolTest, ItStopsBeforeWhatIsInItsWay)
     Play(1);
     EXPECT_GT(Log().x, 2.5f);
 }
+
+/// A cart on three nodes in a row, a second apart.
+TEST_F(PatrolTest, OverAGraphItGoesToAndFroAndOnFromTheNodeInTheSave)
+{
+    auto begin = [&](const Json& saved) {
+        scene = &Make(R"({"children": [{"name": "Log", "position": [1, 0, 0]},
+            {"name": "A"}, {"name": "B", "position": [3, 0, 0]}, {"name": "C", "position": [6, 0, 0]},
+            {"name": "Stop", "components": {"TuneEffect": {}}},
+            {"name": "Patrol", "components": {"GuidComponent": {"guid": "patrol"},
+                "PatrollNodeGraph": {"nodes": ["A", "B", "C"], "edges": [{"index1": 0, "index2": 1}, {"index1": 1, "index2": 2}]},
+                "ObjectGraphPatroll": {"movingObject": "Log", "patrollGraph": "Patrol", "stopTrigger": "Stop",
+                    "rotateToPath": true, "rotationSpeed": 0}}}]})");
+        BeginLevel(*scene, saved);
+    };
+    begin({});
+    Play(1.2f); // from the nearest, past the second
+    ExpectNear({4.6f, 0, 0});
+    EXPECT_NEAR(Yaw(), 90, 1);
+    Json saved = SavedState(*scene);
+    Play(1); // nothing leads on from the last
+    ExpectNear({4.4f, 0, 0});
+    EXPECT_NEAR(std::abs(Math::DeltaAngle(Yaw(), -90)), 0, 1);
+    Stop().SetComplete(true, nullptr);
+    Play(1);
+    ExpectNear({4.4f, 0, 0});
+
+    begin(saved);
+    ExpectNear({3, 0, 0});
+    Play(0.5f);
+    EXPECT_NEAR(std::abs(Log().x - 3), 1.5f, 0.15f);
+    saved["patrol"]["ObjectGraphPatroll"].Set("_originIndex", 7); // there were more nodes
+    begin(saved);
+    Play(0.5f);
+    ExpectNear({2.5f, 0, 0});
+}

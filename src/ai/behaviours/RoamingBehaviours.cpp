@@ -3,7 +3,6 @@
 #include "ai/navigation/Path.h"
 #include "ai/navigation/PatrollNodeGraph.h"
 #include "engine/object/Describe.h"
-#include "engine/run/Random.h"
 #include "scripting/contracts/Contracts.h"
 
 // Walking without end.
@@ -22,14 +21,8 @@ public:
 
     void OnHitTarget(CharacterMover&) override
     {
-        if (!_patrollGraph)
-            return;
-        std::vector<int> ways =
-            _patrollGraph->GetConnections(_goalIndex, _allowReturnToSameNode, _originIndex);
-        if (ways.empty())
-            return std::swap(_originIndex, _goalIndex);
-        _originIndex = _goalIndex;
-        _goalIndex = Random::Pick(ways);
+        if (_patrollGraph)
+            _patrollGraph->ChooseNext(_originIndex, _goalIndex, _allowReturnToSameNode);
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "ai/navigation/PatrollNodeGraph.h"
 
 #include "engine/object/Describe.h"
+#include "engine/run/Random.h"
 
 RECORD(PatrollNodeGraph::Edge)
     .field("index1", &PatrollNodeGraph::Edge::index1)
@@ -53,6 +54,15 @@ std::vector<SceneObject*> PatrollNodeGraph::GetConnections(SceneObject* node, bo
                                                            SceneObject* origin) const
 {
     return Connections(node, allowReturn, origin);
+}
+
+void PatrollNodeGraph::ChooseNext(int& origin, int& goal, bool allowReturn) const
+{
+    std::vector<int> ways = GetConnections(goal, allowReturn, origin);
+    if (ways.empty())
+        return std::swap(origin, goal);
+    origin = goal;
+    goal = Random::Pick(ways);
 }
 
 int PatrollNodeGraph::GetClosestPoint(Vector3 position, const DistanceFunction& distFunc) const

@@ -18,6 +18,8 @@ public:
     /// Where one can go from a node. Unless `allowReturn`, ways that touch `origin` are left out.
     std::vector<int> GetConnections(int node, bool allowReturn, int origin) const;
     std::vector<SceneObject*> GetConnections(SceneObject* node, bool allowReturn, SceneObject* origin) const;
+    /// Chooses where somebody goes on who has come from one node to another; back again where nothing leads farther.
+    void ChooseNext(int& origin, int& goal, bool allowReturn) const;
 
     /// -1 when there is none.
     int GetClosestPoint(Vector3 position, const DistanceFunction& distFunc = {}) const;

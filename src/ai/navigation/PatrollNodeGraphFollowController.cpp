@@ -2,7 +2,6 @@
 
 #include "ai/navigation/PatrollNodeGraph.h"
 #include "engine/object/Describe.h"
-#include "engine/run/Random.h"
 
 using Self = PatrollNodeGraphFollowController;
 
@@ -38,13 +37,8 @@ SceneObject& Self::GetCurentTarget() const
 
 void Self::SetNextTarget()
 {
-    if (!_patrollGraph)
-        return;
-    std::vector<int> ways = _patrollGraph->GetConnections(_goalIndex, _allowReturnToSameNode, _originIndex);
-    if (ways.empty())
-        return std::swap(_originIndex, _goalIndex); // back again
-    _originIndex = _goalIndex;
-    _goalIndex = Random::Pick(ways);
+    if (_patrollGraph)
+        _patrollGraph->ChooseNext(_originIndex, _goalIndex, _allowReturnToSameNode);
 }
 
 Vector3 Self::GetNextPosition(Vector3 oldPosition, float delta)

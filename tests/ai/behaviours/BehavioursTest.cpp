@@ -125,3 +125,19 @@ TEST_F(BehavioursTest, LeavesAThingOnceInAGame)
     lay(saved);
     EXPECT_EQ(Scenes::GetAll<Spawnable>().size(), 1u);
 }
+
+TEST_F(BehavioursTest, ACharacterKnowsItsHomeAfterALoad)
+{
+    auto begin = [](const char* x, const Json& saved) -> SceneObject& {
+        SceneObject& dog =
+            Make((R"({"name": "Dog", "position": [)" + std::string(x) + R"(, 0, 0], "components": {
+            "GuidComponent": {"guid": "dog"}, "OriginalPositionProvider": {}}})")
+                     .c_str());
+        BeginLevel(dog, saved);
+        return dog;
+    };
+    SceneObject& dog = begin("1", {});
+    dog.transform().SetPosition({5, 0, 0});
+    EXPECT_EQ(dog.Get<IPositionProvider>()->position().x, 1);
+    EXPECT_EQ(begin("5", SavedState(dog)).Get<IPositionProvider>()->position().x, 1);
+}

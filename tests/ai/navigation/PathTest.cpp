@@ -1,5 +1,6 @@
 #include "ai/navigation/Path.h"
 
+#include "ai/navigation/PathFollowController.h"
 #include "ai/navigation/PatrollNodeGraph.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
@@ -127,4 +128,23 @@ TEST_F(PathTest, AGraphTellsWhereToGoFromEachNode)
 
     DestroyNow(made.Find("2"));
     EXPECT_THAT(graph.GetConnections(0, true, 1), ElementsAre(1));
+}
+
+TEST_F(PathTest, WhoeverWalksInAGroupWaitsForTheOthers)
+{
+    SceneObject& made = Make(R"({"name": "Way", "components": {"GroupedPatrolController": {},
+        "Path": {"waypoints": ["0", "1", "2", "3"]}}, "children": [
+            {"name": "0"}, {"name": "1", "position": [2, 0, 0]}, {"name": "2"}, {"name": "3"},
+            {"name": "First", "components": {"PathFollowController": {"path": "Way", "groupController": "Way"}}},
+            {"name": "Second", "components": {"PathFollowController": {"path": "Way", "groupController": "Way",
+                "groupPathOffset": 2}}}]})");
+    auto &first = *made.Find("First")->Get<PathFollowController>(),
+         &second = *made.Find("Second")->Get<PathFollowController>();
+    Frames();
+    auto goals = [&] { return first.GetCurentTarget().name() + second.GetCurentTarget().name(); };
+    EXPECT_EQ(goals(), "02");
+    EXPECT_EQ(first.GetNextPosition({-1, 0, 0}, 9), Vector3(0)); // he is there, and stays
+    EXPECT_EQ(goals(), "02");
+    second.SetNextTarget();
+    EXPECT_EQ(goals(), "13");
 }
