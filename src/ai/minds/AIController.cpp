@@ -50,15 +50,25 @@ void AIController::ResetAI()
         _curentState->OnExitState();
     _curentState = nullptr;
     _reset.Stop();
+    _isResetting = false;
     if (object().activeInHierarchy())
         _reset.Start(this, WaitResetRoutine());
     else
         SetState(startState(), nullptr);
 }
 
+/// It may have been switched off in the frame in which it was reset.
+void AIController::OnEnable()
+{
+    if (_isResetting)
+        _reset.Start(this, WaitResetRoutine());
+}
+
 Routine AIController::WaitResetRoutine()
 {
+    _isResetting = true;
     co_await NextFrame{};
+    _isResetting = false;
     SetState(startState(), nullptr);
 }
 

@@ -17,6 +17,7 @@ public:
     void Think();
     /// Begins anew; an active creature does so a frame later.
     void ResetAI();
+    void OnEnable() override;
 
     /// Whether it is doing something of that kind.
     template <class T>
@@ -39,6 +40,7 @@ private:
     bool _logStateChanges = false;
     Ref<AIState> _curentState;
     RoutineSlot _reset;
+    bool _isResetting = false;
 };
 
 /// Begins with its level, and thinks while the level plays.

@@ -121,6 +121,13 @@ TEST_F(MindTest, ComesBackInTheStateInWhichItWasSaved)
     EXPECT_FALSE(loaded.Get<OrvanelAIController>()->curentState()) << "for a frame";
     Frames(2);
     EXPECT_EQ(told, " zzz/ zzz");
+
+    loaded.Get<OrvanelAIController>()->ResetAI();
+    loaded.SetActive(false); // the hero is far away by then
+    Frames(2);
+    loaded.SetActive(true);
+    Frames(2);
+    EXPECT_TRUE(loaded.Get<OrvanelAIController>()->curentState());
 }
 
 TEST_F(MindTest, SaysWhatIsWrongOnThePage)
