@@ -45,6 +45,8 @@ class IBlockingCutscene {
 public:
     virtual ~IBlockingCutscene() = default;
     virtual void StartCutscene() = 0;
+    /// Its turn doesn't come any more.
+    virtual void OnRemovedFromQueue() {}
     virtual Event<>& onCompleted() = 0;
 };
 

@@ -154,6 +154,12 @@ public:
         cutscene->StartCutscene();
     }
 
+    void OnRemoved() const override
+    {
+        if (cutscene)
+            cutscene->OnRemovedFromQueue();
+    }
+
 private:
     /// One that is destroyed says no more.
     static Routine EndWithCutscene(Ref<IngameCutsceneEvent> event)
@@ -414,7 +420,12 @@ bool BlockingEventsManager::HasAnyEvent(const EventCheck& check)
 void BlockingEventsManager::RemoveAllEvents(const EventCheck& check)
 {
     for (EventQueue& queue : arbiter->queues)
-        queue.RemoveAll(check);
+        queue.RemoveAll([&](const EventQueueElement& each) {
+            bool isRemoved = check(each);
+            if (isRemoved)
+                each.OnRemoved();
+            return isRemoved;
+        });
 }
 
 void BlockingEventsManager::RemoveAllEventsIncludingActive(const EventCheck& check)

@@ -13,6 +13,8 @@ public:
     /// Whether it may be stopped for `next`, or for nothing in particular when that is none.
     virtual bool canBeInterupted(const EventQueueElement* /*next*/) const { return false; }
     virtual void Interupt() {}
+    /// It was taken out of the queue, and doesn't come.
+    virtual void OnRemoved() const {}
     /// Whoever runs it says so at its end, also when it was interrupted before.
     void Complete() { onCompleted(); }
 

@@ -105,6 +105,11 @@ void IngameCutsceneController::OnDestroy()
 {
     if (*running == this)
         Abandon();
-    if (_request.isPending)
+    OnRemovedFromQueue();
+}
+
+void IngameCutsceneController::OnRemovedFromQueue()
+{
+    if (std::exchange(_request.isPending, false))
         SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Cutscene);
 }

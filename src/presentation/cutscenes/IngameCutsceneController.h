@@ -21,6 +21,7 @@ public:
 
     /// Its turn has come.
     void StartCutscene() override;
+    void OnRemovedFromQueue() override;
 
     PlayerCharacter* player() const { return _request.player; }
     PlayerInteraction blockedInteractions() const override { return _blockedPlayerActions; }

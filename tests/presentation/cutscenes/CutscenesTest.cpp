@@ -1,4 +1,5 @@
 #include "audio/MusicManager.h"
+#include "core/events/BlockingEventsManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/SomePark.h"
 #include "engine/camera/VirtualCamera.h"
@@ -139,6 +140,18 @@ TEST_F(CutscenesTest, OneThatGoesInItsMiddleLeavesNothingBehind)
     EXPECT_FALSE(AreBarsShown());
     End(left);
     EXPECT_EQ(seen, ".");
+}
+
+TEST_F(CutscenesTest, OneThatIsTakenOutOfTheQueueMayBeAskedForAgain)
+{
+    auto& first = Queue("First", R"([{"type": "Say", "waits": true}])");
+    auto& waiting = Queue("Waiting", R"([{"type": "Say", "word": "later"}])");
+    BlockingEventsManager::RemoveAll<EventQueueElement>([](const EventQueueElement&) { return true; });
+    End(first);
+    EXPECT_TRUE(SaveManager::Save());
+    waiting.TryQueueCutscene(hero);
+    EXPECT_EQ(seen, ".later.");
+    EXPECT_TRUE(SaveManager::Save());
 }
 
 TEST_F(CutscenesTest, TheHeroWhoBeganItWalksToAMark)
