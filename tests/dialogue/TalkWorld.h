@@ -51,7 +51,8 @@ struct TestFullScreen : Component, ICriticalDialogueView {
 /// The hero among people who have something to say, and panels that show it until the test ends it.
 class TalkWorld : public HeroWorld {
 protected:
-    TalkWorld() : HeroWorld(Plays())
+    /// With files of the test's own, too.
+    explicit TalkWorld(const std::map<std::string, std::string>& files = {}) : HeroWorld(Plays(files))
     {
         Files::SetContent(Files::content());
         DialogueManager::Initialise();
@@ -76,7 +77,7 @@ protected:
     TestFullScreen* fullScreen = nullptr;
 
 private:
-    static std::map<std::string, std::string> Plays()
+    static std::map<std::string, std::string> Plays(const std::map<std::string, std::string>& more)
     {
         std::map<std::string, std::string> files = {
             {"facts/Greeted.asset.json", R"({"type": "SavedBoolReference", "guid": "greeted"})"},
@@ -91,6 +92,7 @@ private:
         };
         for (const char* name : {"greets", "has pears", "is hungry", "on the weather"})
             files["dialogues/Miller " + std::string(name) + ".dialogue"] = "Brannock:\n    Hm.\n    Хм.\n";
+        files.insert(more.begin(), more.end());
         return files;
     }
 };

@@ -52,6 +52,7 @@ struct NPopupChangedShowing : IMessage {
 /// One has fully shown; one has gone.
 struct NPopupShowing : IMessage {
     BasePopup* popup = nullptr;
+    bool isInstruction = false; // it shows how something is done
 };
 struct NPopupClosing : IMessage {};
 

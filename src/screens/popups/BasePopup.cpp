@@ -54,7 +54,7 @@ void BasePopup::OnShowStart()
 void BasePopup::OnShowComplete()
 {
     RootPanel::OnShowComplete();
-    Messenger::Dispatch(NPopupShowing{.popup = this});
+    Messenger::Dispatch(NPopupShowing{.popup = this, .isInstruction = isInstruction()});
 }
 
 void BasePopup::OnHideComplete()

@@ -20,6 +20,8 @@ public:
     virtual bool OnOpen(const std::vector<std::string>& fields) = 0;
     /// Writes and paints it. False when there is nothing to show.
     virtual bool UpdateContent() = 0;
+    /// Whether it shows how something is done.
+    virtual bool isInstruction() const { return false; }
 
     StandardButton& btnClose() const { return *_btnClose; }
     StandardButton* btnCloseContent() const { return _btnCloseContent; }

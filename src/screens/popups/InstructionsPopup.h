@@ -14,6 +14,7 @@ public:
     /// The instruction's number.
     bool OnOpen(const std::vector<std::string>& fields) override;
     bool UpdateContent() override;
+    bool isInstruction() const override { return true; }
 
 protected:
     void OnShowStart() override;

@@ -5,8 +5,8 @@
 #include "core/save/Guid.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "engine/tween/Tween.h"
 #include "interactables/pickups/SignPickup.h"
+#include "story/RewardCreature.h"
 
 /// Burns the signs that the hero puts or drops into it. Out of each comes a little creature, which is there again when
 /// the level is.
@@ -40,13 +40,7 @@ struct Bonfire : Saver, IDropTarget {
 
     void SpawnAgent(const std::string& id)
     {
-        if (!_spawnAgentTemplate || AgentSaveManager::IsAgentComplete(id) || Agent::TryGetAgent(id))
-            return;
-        Transform& place = transform();
-        Agent& agent =
-            Agent::Spawn(_spawnAgentTemplate, id, place.position(), place.rotation(), nullptr, true);
-        if (!Math::Same(_enableTweenVector, Math::zero))
-            Tween::Move(agent.transform(), agent.transform().position() + _enableTweenVector, _enableTweenTime);
+        RewardCreature{transform(), _enableTweenVector, _enableTweenTime}.Spawn(_spawnAgentTemplate, id);
     }
 
     void Save(SaveData& data) override

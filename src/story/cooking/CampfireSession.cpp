@@ -1,0 +1,186 @@
+#include "core/level/LevelManager.h"
+#include "core/messages/PlayerMessages.h"
+#include "core/messages/StoryMessages.h"
+#include "dialogue/DialogueManager.h"
+#include "engine/object/Describe.h"
+#include "story/cooking/CookingFire.h"
+#include "story/cooking/Recipe.h"
+#include "story/inventory/ItemId.h"
+#include "tunes/TuneContracts.h"
+
+struct CampfireStory {
+    Ref<Recipe> recipe;
+};
+
+/// What the host says on one occasion.
+struct BoolDialogue {
+    bool use = true;
+    bool autoTrigger = false; // a critical one doesn't wait until the hero uses the fire
+    DialogueReference dialogue;
+    bool isSaid = false; // since the level began
+};
+
+RECORD(CampfireStory).field("recipe", &CampfireStory::recipe);
+RECORD(BoolDialogue)
+    .field("use", &BoolDialogue::use)
+    .field("autoTrigger", &BoolDialogue::autoTrigger)
+    .field("dialogue", &BoolDialogue::dialogue);
+
+/// A fire with a host, who greets the hero, asks for ingredients, and tells a story over each meal.
+struct CampfireSession : CookingFire {
+    int recipeCount() const override { return int(_stories.size()); }
+    Recipe* RecipeAt(int index) const override { return _stories[size_t(index)].recipe; }
+
+    // ---- What is said, and when ----
+
+    static bool IsCritical(const BoolDialogue& role)
+    {
+        return DialogueManager::GetDialogueImportance(role.dialogue) == DialogueImportance::Critical;
+    }
+
+    void PrepDialogue(BoolDialogue& role)
+    {
+        if (IsCritical(role) && !role.autoTrigger) {
+            _upcomingCriticalDialogue = &role;
+            return;
+        }
+        TryTriggerDialogue(role);
+        _upcomingCriticalDialogue = nullptr;
+    }
+
+    /// What matters is asked for again until it is really said; of the rest once is enough.
+    void TryTriggerDialogue(BoolDialogue& role)
+    {
+        bool isImportant =
+            DialogueManager::GetDialogueImportance(role.dialogue) > DialogueImportance::Significant ||
+            &role == &_returningWithIngredients;
+        if (!isImportant)
+            SetAsTriggered(role);
+        DialogueManager::TryTriggerDialogue(
+            role.dialogue, &object(), {this, [this, &role](DialogueInstance&) { SetAsTriggered(role); }});
+    }
+
+    void SetAsTriggered(BoolDialogue& role)
+    {
+        role.isSaid = true;
+        _upcomingCriticalDialogue = nullptr;
+    }
+
+    void OnUpdate() override
+    {
+        if (!LevelManager::isReady() || DialogueManager::isInCriticalDialogue())
+            return;
+        bool hasCooked = _isStoryComplete || _whenWalkingAway.isSaid;
+        if (_beforeTalking.isSaid && (_afterWalkingAway.isSaid || !hasCooked))
+            return;
+        BoolDialogue* role = &_whenWalkingAway;
+        if (!_returningWithIngredients.isSaid || _whenWalkingAway.isSaid) {
+            if (!IsPlayerAtSomeDistance())
+                return;
+            bool isLeaving = _whenWalkingAway.isSaid && !_afterWalkingAway.isSaid;
+            role = isLeaving ? &_afterWalkingAway : &_beforeTalking;
+        }
+        if (role->use)
+            PrepDialogue(*role);
+    }
+
+    bool IsPlayerAtSomeDistance() const
+    {
+        if (!_pandrel)
+            return false;
+        QPlayerPosition player;
+        Messenger::Dispatch(player);
+        float distance = glm::distance(player.position, _pandrel->transform().position());
+        return distance > _someDistanceFromPandrel.x && distance < _someDistanceFromPandrel.y;
+    }
+
+    void OnZoneChanged() override
+    {
+        if (!HasCurrentRecipe())
+            return;
+        UpdateShowRecipe(true);
+        if (!isPlayerNear())
+            return;
+        if (!_startTalking.isSaid && _startTalking.use)
+            PrepDialogue(_startTalking);
+        else if (!_returningWithIngredients.isSaid && CanDoCurrentRecipe() &&
+                 IsCritical(_returningWithIngredients))
+            PrepDialogue(_returningWithIngredients);
+    }
+
+    void OnInventoryChanged(NInventoryItemUpdate& update) override
+    {
+        const Recipe* recipe = currentRecipe();
+        if (!recipe || !_startTalking.isSaid || _whileGathering.isSaid || !_whileGathering.use)
+            return;
+        const auto& items = recipe->itemList();
+        bool isNeeded = std::any_of(items.begin(), items.end(),
+                                    [&](const Ref<ItemId>& each) { return AreSame(each, update.itemId); });
+        if (isNeeded && !CanDoCurrentRecipe())
+            PrepDialogue(_whileGathering);
+    }
+
+    // ---- At the fire ----
+
+    bool CanInteract(IInteractor& interactor) override
+    {
+        return !_inStory && CookingFire::CanInteract(interactor) &&
+               (_upcomingCriticalDialogue || CanDoCurrentRecipe());
+    }
+
+    void Arrive(CharacterMover&) override
+    {
+        if (CanDoCurrentRecipe())
+            return StartStory();
+        if (_upcomingCriticalDialogue)
+            TryTriggerDialogue(*_upcomingCriticalDialogue);
+        CompleteInteraction();
+        SetRecipeVisible(false, true);
+        _upcomingCriticalDialogue = nullptr;
+    }
+
+    void StartStory()
+    {
+        BeginCooking();
+        if (!_returningWithIngredients.isSaid)
+            TryTriggerDialogue(_returningWithIngredients);
+        _upcomingCriticalDialogue = nullptr;
+        EndCooking();
+        CompleteInteraction();
+        _isStoryComplete = true;
+    }
+
+    Routine ManualAwake() override
+    {
+        UpdateShowRecipe(false);
+        SetReacting(_tuneEffect, false); // the fire doesn't listen to music
+        co_return;
+    }
+
+    std::vector<CampfireStory> _stories;
+    BoolDialogue _beforeTalking;            // he comes near the host
+    BoolDialogue _startTalking;             // he comes to the fire
+    BoolDialogue _whileGathering;           // he has found something, but not all
+    BoolDialogue _returningWithIngredients; // he has all
+    BoolDialogue _whenWalkingAway;          // a story has been told
+    BoolDialogue _afterWalkingAway;         // he is some way off again
+    Ref<SceneObject> _pandrel;              // the host
+    Vector2 _someDistanceFromPandrel{0};    // from and to
+    Ref<IBaseTuneEffect> _tuneEffect;
+
+    bool _isStoryComplete = false;                     // since the level began
+    BoolDialogue* _upcomingCriticalDialogue = nullptr; // waits until he uses the fire
+};
+
+COMPONENT(CampfireSession)
+    .base<CookingFire>()
+    .field("stories", &CampfireSession::_stories)
+    .field("beforeTalking", &CampfireSession::_beforeTalking)
+    .field("startTalking", &CampfireSession::_startTalking)
+    .field("whileGathering", &CampfireSession::_whileGathering)
+    .field("returningWithIngredients", &CampfireSession::_returningWithIngredients)
+    .field("whenWalkingAway", &CampfireSession::_whenWalkingAway)
+    .field("afterWalkingAway", &CampfireSession::_afterWalkingAway)
+    .field("pandrel", &CampfireSession::_pandrel)
+    .field("someDistanceFromPandrel", &CampfireSession::_someDistanceFromPandrel)
+    .field("tuneEffect", &CampfireSession::_tuneEffect);
