@@ -3,6 +3,7 @@
 #include "audio/SoundEventEmitter.h"
 #include "core/lifetime/RoutineHelper.h"
 #include "core/messages/LevelMessages.h"
+#include "core/save/SaveData.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
 
@@ -257,9 +258,9 @@ static void OnLevelReady()
 
 void MusicManager::Load(const Json& record)
 {
-    music->loadedEvent = record["currentEvent"].AsText();
-    music->loadedParameter = {record["currentParameterName"].AsText(),
-                              record["currentParameterValue"].AsInt()};
+    ImmutableJSONSaveData saved(record);
+    music->loadedEvent = saved.GetString("currentEvent");
+    music->loadedParameter = {saved.GetString("currentParameterName"), saved.GetInt("currentParameterValue")};
     Messenger::AddListener<NLevelReady, &OnLevelReady>();
 }
 

@@ -83,6 +83,7 @@ TEST_F(PlayTest, SaysWhereItCantBeUnderstood)
         {"Answer:\n    - Yes.\n", "line 2: answers stand below"},
         {"Bronnack:\n    Hello.\n",
          "line 1, character: \"Bronnack\" is not known; do you mean \"Brannock\"?"},
+        {"Brannock:\n    Hm.\n    \xd5\xec.\n", "isn't written in UTF-8"},
     };
     for (const auto& each : cases) {
         PerRunBase::ResetAll();

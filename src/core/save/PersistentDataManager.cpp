@@ -14,7 +14,8 @@ struct Trees {
     Json settings = Json::Object();
     Json global = Json::Object();
     Event<> onLoad;
-    std::string undamagedSlot; // the file that the live tree came from, until damage is found in it
+    std::string undamagedSlot;        // the file that the live tree came from, until damage is found in it
+    std::set<std::string> toldDamage; // in the live tree, which may be read again and again
 };
 
 static PerRun<Trees> trees;
@@ -83,6 +84,7 @@ void PersistentDataManager::Replace(Json data, const std::string& slotIdentifier
 {
     trees->data = std::move(data);
     trees->undamagedSlot = slotIdentifier;
+    trees->toldDamage.clear();
     trees->onLoad();
 }
 
@@ -91,13 +93,23 @@ Event<>& PersistentDataManager::onLoad()
     return trees->onLoad;
 }
 
-Json PersistentDataManager::RecordIn(const Json& records, std::string_view id)
+static Json Find(const Json& records, std::string_view id, Json::Kind kind)
 {
     Json record = records[id];
-    if (!record || record.isObject())
+    if (!record || record.kind() == kind)
         return record;
-    ReportDamage("the record \"" + std::string(id) + "\" is none");
+    PersistentDataManager::ReportDamage("the record \"" + std::string(id) + "\" is none");
     return {};
+}
+
+Json PersistentDataManager::RecordIn(const Json& records, std::string_view id)
+{
+    return Find(records, id, Json::Kind::Object);
+}
+
+Json PersistentDataManager::ListIn(const Json& records, std::string_view id)
+{
+    return Find(records, id, Json::Kind::Array);
 }
 
 // ---- Scenes and other records ----
@@ -220,7 +232,8 @@ static void KeepDamaged(const std::string& identifier, const std::string& text, 
 
 void PersistentDataManager::ReportDamage(const std::string& what)
 {
-    ReportDamage(what, std::exchange(trees->undamagedSlot, ""));
+    if (trees->toldDamage.insert(what).second)
+        ReportDamage(what, std::exchange(trees->undamagedSlot, ""));
 }
 
 void PersistentDataManager::ReportDamage(const std::string& what, const std::string& slotIdentifier)

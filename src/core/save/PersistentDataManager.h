@@ -44,6 +44,8 @@ public:
 
     /// The record at a key; none when there is none, and a report of damage when something else is there.
     static Json RecordIn(const Json& records, std::string_view id);
+    /// The same of a list.
+    static Json ListIn(const Json& records, std::string_view id);
 
     // ---- Scenes ----
 

@@ -1,18 +1,70 @@
 #include "core/save/SaveData.h"
 
+#include "core/save/PersistentDataManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Only a damaged save tells of more. What is counted on from there, or put there, does no harm.
+static constexpr double highestCount = 1e9;
+static constexpr double worldEdge = 1e5;
+
+Json SaveData::Read(std::string_view id, bool (*isSound)(const Json&)) const
+{
+    Json value = _data[id];
+    if (!value || isSound(value))
+        return value;
+    PersistentDataManager::ReportDamage("\"" + std::string(id) + "\" can't be " +
+                                        value.ToText(0).substr(0, 40));
+    return {};
+}
+
 std::string SaveData::GetString(std::string_view id, std::string_view fallback) const
 {
-    return _data[id].AsText(fallback);
+    return Read(id, [](const Json& value) { return value.isText(); }).AsText(fallback);
+}
+
+int SaveData::GetInt(std::string_view id, int fallback) const
+{
+    return Read(id,
+                [](const Json& value) {
+                    return value.isNumber() && std::abs(value.AsDouble()) <= highestCount;
+                })
+        .AsInt(fallback);
+}
+
+float SaveData::GetFloat(std::string_view id) const
+{
+    return Read(id, [](const Json& value) { return value.isNumber(); }).AsFloat();
+}
+
+bool SaveData::GetBool(std::string_view id, bool fallback) const
+{
+    return Read(id, [](const Json& value) { return value.kind() == Json::Kind::Boolean; }).AsBool(fallback);
+}
+
+template <size_t count>
+static bool AreNumbers(const Json& value)
+{
+    return value.size() == count &&
+           std::all_of(value.items().begin(), value.items().end(), [](const Json& each) {
+               return each.isNumber() && std::abs(each.AsDouble()) <= worldEdge;
+           });
+}
+
+bool SaveData::IsPlace(const Json& json)
+{
+    return AreNumbers<3>(json);
 }
 
 Vector3 SaveData::GetVector3(std::string_view id) const
 {
-    return ToVector3(_data[id]);
+    return ToVector3(Read(id, IsPlace));
 }
 
 Quaternion SaveData::GetQuaternion(std::string_view id) const
 {
-    return ToQuaternion(_data[id]);
+    return ToQuaternion(Read(id, AreNumbers<4>));
 }
 
 void SaveData::Set(std::string_view id, Json value)

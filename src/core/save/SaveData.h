@@ -7,7 +7,7 @@
 #include <string_view>
 
 /// The typed record that a saving object writes and a loading one reads, over one object of the save tree.
-/// What is missing or of another kind reads as 0, false, no text, the zero vector or the identity.
+/// What is missing or damaged reads as 0, false, no text, the zero vector or the identity; damage is told.
 class SaveData {
 public:
     virtual ~SaveData() = default;
@@ -18,9 +18,9 @@ public:
 
     std::string GetString(std::string_view id, std::string_view fallback = "") const;
     Json GetJsonNode(std::string_view id) const { return _data[id]; }
-    int GetInt(std::string_view id, int fallback = 0) const { return _data[id].AsInt(fallback); }
-    float GetFloat(std::string_view id) const { return _data[id].AsFloat(); }
-    bool GetBool(std::string_view id, bool fallback = false) const { return _data[id].AsBool(fallback); }
+    int GetInt(std::string_view id, int fallback = 0) const;
+    float GetFloat(std::string_view id) const;
+    bool GetBool(std::string_view id, bool fallback = false) const;
     Vector3 GetVector3(std::string_view id) const;
     Quaternion GetQuaternion(std::string_view id) const;
 
@@ -36,6 +36,7 @@ public:
     static Json ToJson(Vector3 vector);
     static Json ToJson(Quaternion rotation);
     static Vector3 ToVector3(const Json& json);
+    static bool IsPlace(const Json& json); // three numbers, and within the world
     static Quaternion ToQuaternion(const Json& json);
 
 protected:
@@ -45,6 +46,8 @@ protected:
     virtual bool CanSet(std::string_view id) const = 0;
 
 private:
+    /// The value there; none, and a report of damage, when it isn't as it should be.
+    Json Read(std::string_view id, bool (*isSound)(const Json&)) const;
     void Set(std::string_view id, Json value);
 
     Json _data;

@@ -160,16 +160,15 @@ struct ReadSave {
     /// Where it says that the player goes on.
     LevelStart Start() const
     {
-        static constexpr float worldEdge = 1e5f; // only a damaged save tells of places beyond
-        ImmutableJSONSaveData level(data["level"]);
+        Json level = data["level"], place = level["PlayerPosition"];
         LevelStart start{.restoreSave = [save = *this] { save.Restore(); }};
-        Vector3 position = level.GetVector3("PlayerPosition");
-        if (glm::length(position) > worldEdge)
+        Vector3 position = SaveData::ToVector3(place);
+        if (place && !SaveData::IsPlace(place))
             Data::ReportDamage("the player is nowhere", file);
         else if (!Math::Same(position, Math::zero))
             start.position = position;
-        if (level.GetBool("Entry"))
-            start.spawnPointName = level.GetString("EntryPoint");
+        if (level["Entry"].AsBool())
+            start.spawnPointName = level["EntryPoint"].AsText();
         return start;
     }
 };

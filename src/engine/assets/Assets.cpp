@@ -5,6 +5,7 @@
 #include "engine/object/Suggestion.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
+#include "engine/text/Utf8.h"
 
 #include <algorithm>
 #include <map>
@@ -183,7 +184,12 @@ Json Assets::Read(const std::string& file, std::string& problem)
         return {};
     }
     auto form = TextForms().find(Files::Path(file).extension().string());
-    return form == TextForms().end() ? Json::Parse(*text, &problem) : form->second(*text, problem);
+    if (form == TextForms().end())
+        return Json::Parse(*text, &problem);
+    if (ToCodePoints(*text).find(0xFFFD) == std::u32string::npos)
+        return form->second(*text, problem);
+    problem = "isn't written in UTF-8";
+    return {};
 }
 
 static Object* MakeTemplate(const std::string& file, const Json& authored)

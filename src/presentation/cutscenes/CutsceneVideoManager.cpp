@@ -1,5 +1,6 @@
 #include "presentation/cutscenes/CutsceneVideoManager.h"
 
+#include "core/save/PersistentDataManager.h"
 #include "engine/run/PerRun.h"
 
 #include <set>
@@ -29,7 +30,9 @@ void CutsceneVideoManager::Save(Json record)
 void CutsceneVideoManager::Load(const Json& record)
 {
     completedCutscenes->clear();
-    for (const Json& each : record[COMPLETED_KEY].items())
+    for (const Json& each : PersistentDataManager::ListIn(record, COMPLETED_KEY).items())
         if (each.isText())
             SetCutsceneCompleted(each.AsText());
+        else
+            PersistentDataManager::ReportDamage("a cutscene that was seen has no name");
 }

@@ -1,10 +1,12 @@
 #include "story/inventory/InventorySaveDataManager.h"
 
 #include "core/messages/StoryMessages.h"
+#include "core/save/PersistentDataManager.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "text/Strings.h"
 
+#include <algorithm>
 #include <charconv>
 #include <optional>
 
@@ -194,7 +196,10 @@ void InventorySaveDataManager::Load(const Json& record)
         bag->unread = record.Clone();
         return;
     }
-    for (const auto& [name, count] : record.members())
+    ImmutableJSONSaveData counts(record);
+    for (const auto& [name, value] : record.members())
         if (ItemId* item = ItemIdTransitionHelper::GetItemId(name))
-            Insert(item).count = count.AsInt();
+            Insert(item).count = std::max(0, counts.GetInt(name, 1)); // he had it: without it he might not get on
+        else
+            PersistentDataManager::ReportDamage("there is no item \"" + name + "\"");
 }

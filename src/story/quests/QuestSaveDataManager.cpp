@@ -373,10 +373,12 @@ static std::vector<State> ReadStates(const Json& list, State (*read)(const Json&
 
 static QuestStateData ReadQuest(const Json& json, const std::string& guid)
 {
-    QuestState state = json["isCompleted"].AsBool()  ? QuestState::Completed
-                       : json["isUnlocked"].AsBool() ? QuestState::Unlocked
+    ImmutableJSONSaveData quest(json);
+    QuestState state = quest.GetBool("isCompleted")  ? QuestState::Completed
+                       : quest.GetBool("isUnlocked") ? QuestState::Unlocked
                                                      : QuestState::Locked;
-    return {guid, json["name"].AsText(), state, ReadStates(json["tasks"], ReadTask)};
+    return {guid, quest.GetString("name"), state,
+            ReadStates(PersistentDataManager::ListIn(json, "tasks"), ReadTask)};
 }
 
 void QuestSaveDataManager::Load(const Json& record)

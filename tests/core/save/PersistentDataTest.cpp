@@ -83,6 +83,29 @@ TEST_F(PersistentDataTest, DamagedSlotsAreToldOfKeptAndNeverReplaceTheLiveTree)
     EXPECT_EQ(Data::playerData()["name"].AsText(), "x");
 }
 
+TEST_F(PersistentDataTest, DamagedValuesReadAsNoneAndAreToldOnce)
+{
+    std::string text =
+        R"({"player": {"high": 1e12, "word": "many", "flag": 1, "far": [1e30, 0, 0], "flat": [1, 2],
+        "names": 7, "good": 3, "none": null}})";
+    Files::Write(saves / "Odd.json", text);
+    ASSERT_TRUE(Data::Load("Odd"));
+    Log::Capture log;
+    ImmutableJSONSaveData record(Data::playerData());
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(record.GetInt("high"), 0);
+        EXPECT_EQ(record.GetInt("word", 5), 5);
+        EXPECT_TRUE(record.GetBool("flag", true));
+        EXPECT_EQ(record.GetVector3("far"), Math::zero);
+        EXPECT_EQ(record.GetVector3("flat"), Math::zero);
+        EXPECT_EQ(Data::ListIn(record.data(), "names").size(), 0u);
+        EXPECT_EQ(record.GetInt("good"), 3);
+        EXPECT_EQ(record.GetInt("none"), 0);
+    }
+    EXPECT_EQ(std::count(log.text.begin(), log.text.end(), '\n'), 6) << log.text;
+    EXPECT_EQ(Slot("Odd.damaged"), text); // whatever is saved next
+}
+
 TEST_F(PersistentDataTest, ReplacingKeepsABackup)
 {
     Data::WriteFile("A", "old", true);
