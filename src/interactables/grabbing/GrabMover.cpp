@@ -35,7 +35,7 @@ static Vector3 Flat(Vector2 input)
 
 bool GrabMover::CanInteract(IInteractor& interactor)
 {
-    return (!_restrictToNavMesh || IsOnGround()) && SimpleGrabableBase::CanInteract(interactor);
+    return !_isLocked && (!_restrictToNavMesh || IsOnGround()) && SimpleGrabableBase::CanInteract(interactor);
 }
 
 bool GrabMover::IsOnGround() const
@@ -57,6 +57,7 @@ bool GrabMover::OnRelease(IInteractor& interactor, bool force)
     if (!SimpleGrabableBase::OnRelease(interactor, force))
         return false;
     AudioUtils::StopSound(_movingSound);
+    OnInteractRelease(interactor);
     return true;
 }
 

@@ -13,11 +13,15 @@ class SoundEventEmitter;
 class GrabMover : public SimpleGrabableBase {
 public:
     Event<IInteractor&> OnInteractGrab;
+    Event<IInteractor&> OnInteractRelease; // whatever ended it
 
     /// Puts the heavy thing at a share of its line.
     void SetPosition(float t);
     /// The hero lets go, whatever he wants.
     void ForceRelease();
+    /// Nobody can take it from now on; who holds it may go on.
+    void Lock() { _isLocked = true; }
+    using SimpleGrabableBase::curentInteractor;
 
     bool CanInteract(IInteractor& interactor) override;
     bool releaseOnInteract() const override { return !_customRelease; }
@@ -51,4 +55,6 @@ private:
     Ref<MovementAnimationController> _anim; // lets it roll
     Ref<SoundEventEmitter> _movingSound;
     float _sweepSkinWidth = 0.1f; // kept between it and what is in its way
+
+    bool _isLocked = false;
 };
