@@ -87,6 +87,8 @@ private:
             {"dialogues/Pear.dialogue", "Brannock:\n    Here.\n    Вот.\n    [receives Harmonica]\n"},
             {"dialogues/Secret.dialogue", "importance: Critical\nBrannock:\n    It was me.\n    Это я.\n"},
             {"dialogues/Nobody.dialogue", "importance: Critical\n"},
+            {"quests/Water.quest.json",
+             R"({"type": "QuestSettings", "tasks": [{"taskName": "Draw", "isEntry": true}]})"},
             {"facts/Miller Fed.asset.json", R"({"type": "SavedBoolReference", "guid": "fed"})"},
             {"items/Pear.asset.json", R"({"type": "ItemId", "guid": "pear"})"},
         };

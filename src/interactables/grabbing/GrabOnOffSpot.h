@@ -36,6 +36,8 @@ protected:
     virtual void OnInteractBegin(const ActionEvent& press);
 
     bool isInAnimMode() const { return _isInAnimMode; }
+    void EndAnimMode() { _isInAnimMode = false; }
+    SoundEventEmitter* releaseSound() const { return _releaseSound; }
 
 private:
     friend struct Description<GrabOnOffSpot>;
