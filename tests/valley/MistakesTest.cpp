@@ -73,7 +73,10 @@ TEST_F(MistakesTest, InAScene)
              R"(X, StartingPose.state: there is no animation state "Idel")"},
             {R"("components": {"NavigationArea": {"area": "Walkabel"}})",
              R"(X, NavigationArea.area: there is no kind of ground "Walkabel")"},
-            {R"("components": {"NavigationSurface": {}})", "X, NavigationSurface: has nothing to walk on"},
+            {R"("components": {"NavigationSurface": {}})",
+             "X, NavigationSurface: has nothing to walk on, or reaches over 2 km"},
+            {R"("scale": [90000, 1, 1], "layer": "Ground", "components": {"NavigationSurface": {}, "BoxCollider": {}})",
+             "X, NavigationSurface: has nothing to walk on, or reaches over 2 km"},
             {R"("components": {"ClimbMesh2": {"features": ["1", "2", "3", "4"]}}, "children": [
                  {"name": "1", "components": {"ClimbMeshPoint": {}}},
                  {"name": "2", "position": [1, 0, 0], "components": {"ClimbMeshPoint": {}}},

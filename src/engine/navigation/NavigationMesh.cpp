@@ -20,6 +20,7 @@ static const Assets::Loader loader(".navmesh", [](const Files::Path& file, std::
 });
 
 static constexpr int mostTiles = 4096; // leaves room for 1024 polygons in each
+static constexpr float widest = 2000;  // metres; more is a slip of the pen, and would take hours to bake
 static constexpr int margin = 3;       // cells beyond the walker's radius that a tile looks at around itself
 
 // Recast keeps 0 for what nobody can walk on.
@@ -58,6 +59,9 @@ void NavigationMesh::Layout()
         _low = glm::min(_low, point);
         _high = glm::max(_high, point);
     }
+    Vector3 size = _high - _low;
+    if (!(size.x <= widest && size.y <= widest && size.z <= widest))
+        return;
     auto tilesAlong = [&](float length) { return int(length / tileSize()) + 1; };
     while (double((_high.x - _low.x) / tileSize() + 1) * double((_high.z - _low.z) / tileSize() + 1) >
            mostTiles)

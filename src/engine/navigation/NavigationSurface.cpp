@@ -112,7 +112,7 @@ void NavigationSurface::Check(FieldReader& reader) const
 {
     auto* baked = _baked.empty() ? nullptr : Assets::Load<NavigationMesh>(_baked);
     if (baked ? baked->tiles().empty() : NavigationMesh::Bake(Collect(), _walker)->tiles().empty())
-        reader.Problem("has nothing to walk on");
+        reader.Problem("has nothing to walk on, or reaches over 2 km");
 }
 
 bool NavigationSurface::WriteBaked(const std::string& address, std::string& problem) const
