@@ -1,6 +1,5 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "core/messages/StoryMessages.h"
 #include "core/save/Guid.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/camera/CameraImpulse.h"
@@ -10,7 +9,7 @@
 #include "player/mover/CharacterAnimation.h"
 #include "player/mover/CharacterMover.h"
 #include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
+#include "story/scripts/QuestMatch.h"
 
 static const std::string windingAnimBool = "isWindingUp";
 static const std::string fallingAnimBool = "isBucketFalling";
@@ -42,8 +41,7 @@ struct WellQuest : GrabOnOffSpot, ISaveable, ICompleteStateProvider {
 
     void OnTaskChanged(NQuestTaskStatusChanged& message)
     {
-        if (message.quest && message.quest->guid() == _questId.questId &&
-            message.taskGuid == _questId.questTaskId && message.taskStatus == QuestTaskStatus::Completed)
+        if (TellsCompletion(message, _questId))
             _onCompleteChanged();
     }
 
