@@ -1,3 +1,4 @@
+#include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/PlayerMessages.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
@@ -5,9 +6,23 @@
 #include "ui/effects/FadeController.h"
 
 /// Two sticks race down a stream, each along its own path. The hero wins when the small one is at its end before the big one
-/// is. A condition that holds while he may race: until he has won.
-struct StickGameController : Component, IResettableTriggerEffect, IInteractionRequirement {
-    void Trigger() override { _runing = _runing || isSatisfied(); }
+/// is. Between races they wait at their start. A condition that holds while he may race: until he has won.
+struct StickGameController : Component, IOrvanelBehaviour, IResettableTriggerEffect, IInteractionRequirement {
+    /// The sticks of a game that was saved during a race are somewhere on their way.
+    Routine ManualStart() override
+    {
+        HoldAtStart();
+        co_return;
+    }
+
+    void Trigger() override
+    {
+        if (!isSatisfied())
+            return;
+        _runing = true;
+        for (ObjectPatrollColliding* stick : {_bigStick.get(), _smallStick.get()})
+            stick->SetEnabled(true);
+    }
     void ResetToState(bool) override {}
     bool isSatisfied() const override { return !_runing && !_complete && !_ending.running(); }
 
@@ -21,7 +36,11 @@ struct StickGameController : Component, IResettableTriggerEffect, IInteractionRe
             _ending = Start(EndRace());
     }
 
-    static bool HasArrived(const ObjectPatrollColliding& stick) { return stick.normalizedPathPoint() >= 1; }
+    static bool HasArrived(const ObjectPatrollColliding& stick)
+    {
+        constexpr float end = 0.9999f; // in a turned level it never measures quite 1
+        return stick.normalizedPathPoint() >= end;
+    }
 
     Routine EndRace()
     {
@@ -35,9 +54,16 @@ struct StickGameController : Component, IResettableTriggerEffect, IInteractionRe
     void PutBack()
     {
         Messenger::Dispatch(CTeleportPlayer{.position = _playerTeleportLocation->transform().position()});
+        HoldAtStart();
+        for (ObjectPatrollColliding* stick : {_bigStick.get(), _smallStick.get()})
+            stick->object().SetActive(!_complete);
+    }
+
+    void HoldAtStart()
+    {
         for (ObjectPatrollColliding* stick : {_bigStick.get(), _smallStick.get()}) {
             stick->ReturnToBeginning();
-            stick->object().SetActive(!_complete);
+            stick->SetEnabled(false);
         }
     }
 

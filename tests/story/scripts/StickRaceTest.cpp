@@ -1,5 +1,9 @@
 #include "dialogue/TalkWorld.h"
+#include "scripting/Scripted.h"
 #include "scripting/contracts/Contracts.h"
+#include "scripting/movers/ObjectPatroll.h"
+
+#include <regex>
 
 class StickRaceTest : public TalkWorld {
 protected:
@@ -17,16 +21,24 @@ protected:
     bool mayRace() const { return race.Get<IInteractionRequirement>()->isSatisfied(); }
     void Trigger() const { race.Get<ITriggerEffect>()->Trigger(); }
 
-    // The test moves the sticks.
-    SceneObject& race =
-        Make(R"({"components": {"StickGameController": {"bigStick": "Big", "smallStick": "Small",
+    static SceneObject& MakeRace(const std::string& bigSpeed, const std::string& smallSpeed)
+    {
+        std::string authored =
+            R"({"name": "Race", "components": {"StickGameController": {"bigStick": "Big", "smallStick": "Small",
         "playerTeleportLocation": "Shore", "looseDialogue": "Weather", "winDialogue": "Hello"}},
         "children": [
             {"name": "Stream", "components": {"Path": {"waypoints": ["Spring", "Mouth"], "looping": false}}},
             {"name": "Spring", "position": [0, 0, 5]}, {"name": "Mouth", "position": [10, 0, 5]},
             {"name": "Shore", "position": [4, 0, 1]},
-            {"name": "Big", "components": {"RigidBody": {"isKinematic": true}, "ObjectPatrollColliding": {"movingObject": "Big", "collisionBody": "Big", "path": "Stream", "speed": 0}}},
-            {"name": "Small", "components": {"RigidBody": {"isKinematic": true}, "ObjectPatrollColliding": {"movingObject": "Small", "collisionBody": "Small", "path": "Stream", "speed": 0}}}]})");
+            {"name": "Big", "components": {"RigidBody": {"isKinematic": true}, "ObjectPatrollColliding": {"movingObject": "Big",
+                "collisionBody": "Big", "path": "Stream", "endBehaviour": "Stop", "speed": BIG}}},
+            {"name": "Small", "components": {"RigidBody": {"isKinematic": true}, "ObjectPatrollColliding": {"movingObject": "Small",
+                "collisionBody": "Small", "path": "Stream", "endBehaviour": "Stop", "speed": SMALL}}}]})";
+        authored = std::regex_replace(authored, std::regex("BIG"), bigSpeed);
+        return Make(std::regex_replace(authored, std::regex("SMALL"), smallSpeed).c_str());
+    }
+
+    SceneObject& race = MakeRace("0", "0"); // the test moves the sticks
 };
 
 TEST_F(StickRaceTest, TheHeroRacesUntilHeWins)
@@ -58,4 +70,27 @@ TEST_F(StickRaceTest, TheHeroRacesUntilHeWins)
     EXPECT_EQ(shown(), "Hello ");
     EXPECT_FALSE(race.Find("Big")->activeSelf());
     EXPECT_FALSE(mayRace());
+}
+
+TEST_F(StickRaceTest, TheSticksWaitAtTheStartBetweenRaces)
+{
+    SceneObject& stream = MakeRace("8", "4");
+    stream.transform().SetPose({1.3f, 0, 0.7f}, Math::Euler({0, 37, 0})); // where nothing is round
+    auto way = [&](const char* stick) {
+        return stream.Find(stick)->Get<ObjectPatroll>()->normalizedPathPoint();
+    };
+    Play(1);
+    BeginLevel(stream, SavedState(stream)); // saved when they were on their way
+    Play(0.5f);
+    EXPECT_LT(way("Small"), 0.01f);
+    for (int i = 0; i < 2; ++i) {
+        stream.Get<ITriggerEffect>()->Trigger();
+        Play(0.5f);
+        EXPECT_GT(way("Small"), 0.1f);
+        Play(5.5f);
+        ASSERT_EQ(shown(), "Weather ");
+        EXPECT_LT(way("Big") + way("Small"), 0.01f) << "they have drifted off";
+        EXPECT_TRUE(stream.Get<IInteractionRequirement>()->isSatisfied());
+        EndBubble();
+    }
 }
