@@ -23,8 +23,8 @@ public:
         if (!hero || &hero->object() != &other.object() || _player || !IsHidingPossible(*this, _park))
             return;
         _player = hero;
-        _floor = hero->mover()->position().y;
-        Jump(hero->mover()->position(), holder(), _jumpIn, &HideableBush::Arrive);
+        _cameFrom = hero->mover()->position();
+        Jump(_cameFrom, holder(), _jumpIn, &HideableBush::Arrive);
         hero->SetHidden(true);
         SetAnimation(true);
         hero->mover()->SetPositionOverrider(this);
@@ -118,16 +118,33 @@ private:
         return _pushedSince && Time::now() - *_pushedSince > _exitDelay && !(music && music->isPlayingTune());
     }
 
-    /// False where he couldn't stand.
-    bool JumpOut(Vector3 from, Vector3 way)
+    /// Where he would stand beside the bush; none when there is no room.
+    std::optional<Vector3> PlaceBeside(Vector3 way) const
     {
         auto* sphere = Get<SphereCollider>();
-        Vector3 target = transform().position() + way * ((sphere ? sphere->radius() : 0) + 0.5f);
-        target.y = _exitFloorPosition ? _exitFloorPosition->transform().position().y : _floor;
-        if (!_player->mover()->CanMoveToPosition(target, target, 0.4f))
+        Vector3 place = transform().position() + way * ((sphere ? sphere->radius() : 0) + 0.5f);
+        place.y = _exitFloorPosition ? _exitFloorPosition->transform().position().y : _cameFrom.y;
+        if (Vector3 ground; _player->mover()->CanMoveToPosition(place, ground, 0.4f))
+            return ground;
+        return {};
+    }
+
+    bool HasRoomBeside() const
+    {
+        for (float yaw = 0; yaw < 360; yaw += 30)
+            if (PlaceBeside(Math::Euler({0, yaw, 0}) * Math::forward))
+                return true;
+        return false;
+    }
+
+    /// False where he couldn't stand. With no room on any side he goes back to where he came from.
+    bool JumpOut(Vector3 from, Vector3 way)
+    {
+        std::optional<Vector3> place = PlaceBeside(way);
+        if (!place && HasRoomBeside())
             return false;
         SetAnimation(false);
-        Jump(from, target, _jumpOut, &HideableBush::Leave);
+        Jump(from, place.value_or(_cameFrom), _jumpOut, &HideableBush::Leave);
         return true;
     }
 
@@ -168,7 +185,7 @@ private:
 
     Ref<IPark> _park;
     Ref<PlayerCharacter> _player; // who is in it, or on his way
-    float _floor = 0;
+    Vector3 _cameFrom{0};
     Tween _jump;
     Vector3 _jumpPosition{0};
     Vector3 _lastPush{0};

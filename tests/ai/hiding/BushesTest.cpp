@@ -102,3 +102,16 @@ TEST_F(BushesTest, WhoeverIsPutElsewhereIsOutOfTheBush)
     EXPECT_FALSE(hero->isHidden());
     EXPECT_NEAR(mover->position().x, 8, 0.1f);
 }
+
+TEST_F(BushesTest, WhoHasNoRoomBesideTheBushLeavesTheWayHeCame)
+{
+    AddFloor({60, 0, 0}, 2, 2).Bake(); // hardly wider than the bush
+    AddBush(R"("HideableBush": {})").transform().SetPosition({60, 0, 0});
+    hero->Teleport({60.4f, 0, 0});
+    Play(1);
+    ASSERT_TRUE(hero->isHidden());
+    Push({-1, 0});
+    Play(1.2f);
+    EXPECT_FALSE(hero->isHidden());
+    EXPECT_LT(OffGround(), 0.2f);
+}
