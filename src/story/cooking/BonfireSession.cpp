@@ -51,15 +51,15 @@ struct BonfireSession : CookingFire {
             _upcomingCriticalDialogue = &stage->dialoguesStart[_dialogueStartIndex];
     }
 
-    void TryTriggerDialogue()
+    void TryTriggerDialogue(const DialogueReference& dialogue)
     {
-        if (_upcomingCriticalDialogue)
-            DialogueManager::TryTriggerDialogue(*_upcomingCriticalDialogue, &object(),
-                                                {this, &BonfireSession::OnDialogueStarted});
+        DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, &BonfireSession::OnDialogueStarted});
     }
 
     void OnDialogueStarted(DialogueInstance&)
     {
+        if (_reward == Reward::ToTell)
+            _reward = Reward::ToGive;
         const RecipeAndDialogues* stage = currentStage();
         if (!stage)
             return;
@@ -96,18 +96,19 @@ struct BonfireSession : CookingFire {
     {
         if (CanDoCurrentRecipe())
             return StartStory();
-        TryTriggerDialogue();
+        if (_upcomingCriticalDialogue)
+            TryTriggerDialogue(*_upcomingCriticalDialogue);
         CompleteInteraction();
         SetRecipeVisible(false, true);
     }
 
     void StartStory()
     {
-        SetUpcomingDialogue(); // he may have found the last ingredient since he came
         AudioUtils::PlaySound(_bonfireSessionMusic);
         BeginCooking();
         EndCooking();
         _dialogueStartIndex = 0;
+        _reward = Reward::ToTell;
         SetRecipeVisible(false, true);
         _waitStaminaRoutine.Start(this, WaitTriggerStamina());
     }
@@ -115,11 +116,16 @@ struct BonfireSession : CookingFire {
     Routine WaitTriggerStamina()
     {
         co_await Seconds{2};
-        Messenger::AddListener<NPopupShowing, &BonfireSession::OnPopupChangedShowing>(this);
-        TryTriggerDialogue();
+        ExpectPopup();
+        TryTriggerDialogue(_recipeAndDialogues[size_t(_recipeIndex - 1)].dialoguesIngredient);
         if (const RecipeAndDialogues* stage = currentStage(); stage && !stage->dialoguesStart.empty())
             _upcomingCriticalDialogue = &stage->dialoguesStart.front();
         CompleteInteraction();
+    }
+
+    void ExpectPopup()
+    {
+        Messenger::AddListener<NPopupShowing, &BonfireSession::OnPopupChangedShowing>(this);
     }
 
     /// The meal's dialogue leads to a card that tells what it was good for.
@@ -127,6 +133,7 @@ struct BonfireSession : CookingFire {
     {
         if (!message.isInstruction)
             return;
+        _reward = Reward::None;
         GrowStamina();
         Messenger::RemoveListener<NPopupShowing, &BonfireSession::OnPopupChangedShowing>(this);
     }
@@ -140,11 +147,33 @@ struct BonfireSession : CookingFire {
         AudioUtils::PlaySound(_exitMusic);
     }
 
+    // ---- Its life ----
+
+    /// A game may be saved and left between the meal and what it is good for, already by the meal's own dialogue.
+    void Save(SaveData& data) override
+    {
+        CookingFire::Save(data);
+        data.SetInt("Reward", int(_reward));
+    }
+    void Load(const SaveData& data) override
+    {
+        CookingFire::Load(data);
+        bool hasCooked = _recipeIndex > 0 && _recipeIndex <= recipeCount();
+        _reward = hasCooked ? Reward(data.GetInt("Reward")) : Reward::None;
+    }
+
     Routine ManualStart() override
     {
         SetUpcomingGreeting();
+        if (_reward == Reward::ToTell)
+            _waitStaminaRoutine.Start(this, WaitTriggerStamina());
+        else if (_reward == Reward::ToGive)
+            ExpectPopup();
         return CookingFire::ManualStart();
     }
+
+    /// What the hero has cooked for, and not got yet.
+    enum class Reward { None, ToTell, ToGive };
 
     std::vector<RecipeAndDialogues> _recipeAndDialogues;
     bool _loopStartDialogues = false;
@@ -152,6 +181,7 @@ struct BonfireSession : CookingFire {
 
     size_t _dialogueStartIndex = 0; // the next greeting
     const DialogueReference* _upcomingCriticalDialogue = nullptr;
+    Reward _reward = Reward::None;
     RoutineSlot _waitStaminaRoutine;
 };
 

@@ -80,7 +80,7 @@ struct CampfireSession : CookingFire {
             bool isLeaving = _whenWalkingAway.isSaid && !_afterWalkingAway.isSaid;
             role = isLeaving ? &_afterWalkingAway : &_beforeTalking;
         }
-        if (role->use)
+        if (role->use && !role->isSaid)
             PrepDialogue(*role);
     }
 

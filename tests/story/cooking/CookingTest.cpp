@@ -136,6 +136,22 @@ TEST_F(CookingTest, AHostAsksForIngredientsAndTellsAStoryOverTheMeal)
     EXPECT_FALSE(Agent::TryGetAgent("fire:1"));
 }
 
+TEST_F(CookingTest, AHostGreetsOnce)
+{
+    SceneObject& fire =
+        MakeFire("CampfireSession", R"("stories": [{"recipe": "recipes/Tea"}], "pandrel": "Fire",
+        "someDistanceFromPandrel": [5, 20], "beforeTalking": {"dialogue": "Weather"})");
+    BeginLevel(fire);
+    GoTo(0);
+    ASSERT_EQ(shown(), "Weather ");
+    EndBubble();
+    InventorySaveDataManager::AddItem(leek, 1);
+    GoTo(5);
+    EXPECT_TRUE(Use(fire)); // nobody has anything to say about it
+    GoTo(0);
+    EXPECT_EQ(shown(), "");
+}
+
 TEST_F(CookingTest, NobodyWaitsForAFireThatHeCannotReach)
 {
     SceneObject& fire = MakeFire("CampfireSession", R"("stories": [{"recipe": "recipes/Tea"}])");
@@ -179,4 +195,33 @@ TEST_F(CookingTest, ABonfireGreetsAnewAtEachVisitAndAMealGivesBreath)
     for (int card = 0; card < 2; ++card)
         Messenger::Dispatch(NPopupShowing{.isInstruction = true});
     EXPECT_EQ(stamina.level(), level + 1);
+}
+
+TEST_F(CookingTest, WhoLeavesTheGameOverAMealStillGetsItsReward)
+{
+    const char* authored = R"("recipeAndDialogues": [{"recipe": "recipes/Tea", "dialogueStart": ["Hello"],
+        "dialogueIngredient": "Secret"}, {"recipe": "recipes/Soup", "dialogueStart": ["Weather"]}])";
+    SceneObject* fire = &MakeFire("BonfireSession", authored);
+    BeginLevel(*fire);
+    auto loadAgain = [&] {
+        Json saved = SavedState(*fire);
+        DestroyNow(fire);
+        fire = &MakeFire("BonfireSession", authored);
+        BeginLevel(*fire, saved);
+    };
+    InventorySaveDataManager::AddItem(leek, 1);
+    GoTo(5);
+    EXPECT_TRUE(Use(*fire, 1));
+    ASSERT_EQ(InventorySaveDataManager::Count(leek), 0);
+    loadAgain();
+    Play(2.2f);
+    ASSERT_EQ(shown(), "Secret!");
+
+    loadAgain();
+    fullScreen->shown->SetComplete();
+    Play(2.2f);
+    EXPECT_EQ(shown(), "") << "told twice";
+    int level = hero->Get<StaminaController>()->level();
+    Messenger::Dispatch(NPopupShowing{.isInstruction = true});
+    EXPECT_EQ(hero->Get<StaminaController>()->level(), level + 1);
 }
