@@ -14,10 +14,16 @@ COMPONENT(PatrolZone)
     .field("moveSpeedModifier", &PatrolZone::_moveSpeedModifier);
 COMPONENT(PatrolZoneDetector);
 
-void PathFollowController::OnStart()
+void PathFollowController::OnEnable()
 {
     if (_groupController)
         _groupController->AddPathFollower(*this);
+}
+
+void PathFollowController::OnDisable()
+{
+    if (_groupController)
+        _groupController->RemovePathFollower(*this);
 }
 
 int PathFollowController::pathIndex() const
@@ -83,14 +89,25 @@ void GroupedPatrolController::AddPathFollower(PathFollowController& follower)
         _readyStates.push_back({&follower});
 }
 
+void GroupedPatrolController::RemovePathFollower(PathFollowController& follower)
+{
+    std::erase_if(_readyStates,
+                  [&](const Member& each) { return !each.follower || each.follower == &follower; });
+    GoOnTogether();
+}
+
 void GroupedPatrolController::SetReady(PathFollowController& follower)
 {
-    std::erase_if(_readyStates, [](const Member& each) { return !each.follower; });
     for (Member& each : _readyStates)
         if (each.follower == &follower)
             each.isReady = true;
-    if (!std::all_of(_readyStates.begin(), _readyStates.end(),
-                     [](const Member& each) { return each.isReady; }))
+    GoOnTogether();
+}
+
+void GroupedPatrolController::GoOnTogether()
+{
+    if (_readyStates.empty() || !std::all_of(_readyStates.begin(), _readyStates.end(),
+                                             [](const Member& each) { return each.isReady; }))
         return;
     ++_index;
     for (Member& each : _readyStates)

@@ -33,7 +33,8 @@ public:
     void SetNextTarget() override;
     Vector3 GetNextPosition(Vector3 oldPosition, float delta) override;
 
-    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     friend struct Description<PathFollowController>;
@@ -50,9 +51,13 @@ class GroupedPatrolController : public Component {
 public:
     int pathIndex() const { return _index; }
     void AddPathFollower(PathFollowController& follower);
+    /// Nobody waits for who is switched off.
+    void RemovePathFollower(PathFollowController& follower);
     void SetReady(PathFollowController& follower);
 
 private:
+    void GoOnTogether();
+
     struct Member {
         Ref<PathFollowController> follower;
         bool isReady = false;

@@ -147,4 +147,15 @@ TEST_F(PathTest, WhoeverWalksInAGroupWaitsForTheOthers)
     EXPECT_EQ(goals(), "02");
     second.SetNextTarget();
     EXPECT_EQ(goals(), "13");
+
+    first.SetNextTarget();
+    made.Find("Second")->SetActive(false);
+    EXPECT_EQ(goals(), "20") << "nobody waits for who has gone";
+    first.SetNextTarget();
+    EXPECT_EQ(goals(), "31");
+    made.Find("Second")->SetActive(true);
+    first.SetNextTarget();
+    EXPECT_EQ(goals(), "31") << "he is back";
+    second.SetNextTarget();
+    EXPECT_EQ(goals(), "02");
 }
