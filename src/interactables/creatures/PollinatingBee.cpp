@@ -81,6 +81,7 @@ void PollinatingBee::StopBee()
 {
     _returnTween.Kill();
     _tuneFollower->StopFollow();
+    _tuneFollower->DisableReactor(); // or whoever plays on would keep it from going home
     _mover->RemoveAllPositionOverriders();
     _mover->ClearTargetOverriders();
     _mover->Stop();
@@ -104,7 +105,7 @@ void PollinatingBee::ComeHome()
         anim->SetMoveSpeedAndDirection(0, _agent->transform().forward(), false);
     _isReturning = _hasLanded = isPollinating = false;
     if (!_isSpawnable)
-        return;
+        return _tuneFollower->EnableReactor();
     if (anim)
         anim->SetTrigger("Reset");
     Tween::Scale(transform(), 0, 0.2f).OnComplete(this, [this] {

@@ -74,6 +74,10 @@ static const char* const orchard = R"({"name": "Orchard", "children": [
         "GuidComponent": {"guid": "flower"}, "SphereCollider": {"isTrigger": true, "radius": 3},
         "BeePollinatingZone": {"agentType": "Bee", "agentEnterMode": "MoveToPositions", "allowOnlyOneAgent": true,
             "keepAgentsOutsideTrigger": false, "rb": "Fruit"}}},
+    {"name": "Other", "position": [0, 1, 0], "active": false, "components": {
+        "GuidComponent": {"guid": "other"}, "SphereCollider": {"isTrigger": true, "radius": 3},
+        "BeePollinatingZone": {"agentType": "Bee", "agentEnterMode": "MoveToPositions", "allowOnlyOneAgent": true,
+            "keepAgentsOutsideTrigger": false}}},
     {"name": "Fruit", "position": [0, 3, 0], "components": {"RigidBody": {"isKinematic": true}, "SphereCollider": {}}}]})";
 
 TEST_F(FlyersTest, ABeeRestsOnTheFlowerAndFliesHome)
@@ -114,6 +118,27 @@ TEST_F(FlyersTest, AFlowerWaitsForAnotherBeeWhenTheFirstIsLost)
     second.Get<TuneFollower>()->StartFollow(&lure);
     Play(6);
     EXPECT_TRUE(On<BeePollinatingZone>("Flower").isComplete());
+}
+
+TEST_F(FlyersTest, ABeeThatWasAtAFlowerFliesHomeWhateverIsPlayed)
+{
+    Begin(orchard);
+    musician().transform().SetPosition({-8, 0, 0});
+    for (int round = 0; round < 2; ++round) {
+        PlayTo("Bee", true);
+        EXPECT_TRUE(On<TuneFollower>("Bee").isFollowing());
+        for (int i = 0; i < 500 && !On<PollinatingBee>("Bee").hasLanded(); ++i)
+            Frames();
+        PlayTo("Bee", true);
+        Play(3);
+        PlayTo("Bee", true);
+        Play(3);
+        EXPECT_LT(glm::distance(PlaceOf("Bee"), {6, 1, 0}), 0.1f);
+        PlayTo("Bee", false);
+        scene->Find("Flower")->SetActive(false);
+        scene->Find("Other")->SetActive(true);
+    }
+    EXPECT_TRUE(On<BeePollinatingZone>("Other").isComplete());
 }
 
 // ---- Bees that swarm ----
