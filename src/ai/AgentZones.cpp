@@ -89,10 +89,6 @@ void AgentZone::SetTargetOverrider(Agent& agent, int index)
     if (!CharacterMover::HasComponent(&agent.object()))
         return;
     bool stays = _agentEnterMode == AgentEnterMode::MoveToPositions;
-    if (stays && _allowOnlyOneAgent && !_occupyingAgent) {
-        _occupyingAgent = &agent;
-        agent.isOccupyingZoneSpot = true;
-    }
     // Either may go before it arrives.
     auto arrive = [zone = Ref(this), stays](Agent* agent) {
         if (zone && agent)
@@ -107,10 +103,13 @@ void AgentZone::Send(Agent& agent, SceneObject& destination, bool completeAgent,
     CharacterMover* mover = CharacterMover::FetchComponent(&agent.object());
     if (!mover)
         return;
+    bool stays = _agentEnterMode == AgentEnterMode::MoveToPositions;
+    if (stays && _allowOnlyOneAgent && !_occupyingAgent) {
+        _occupyingAgent = &agent;
+        agent.isOccupyingZoneSpot = true;
+    }
     AgentArrival arrival{&agent, completeAgent, std::move(onReachTarget)};
-    const CirclingPosition* circle = _agentEnterMode == AgentEnterMode::MoveToPositions
-                                         ? CirclingPosition::FetchComponent(&destination)
-                                         : nullptr;
+    const CirclingPosition* circle = stays ? CirclingPosition::FetchComponent(&destination) : nullptr;
     auto go = [&](auto errand) {
         mover->SetTargetOverrider(errand.get());
         agent.errand = std::move(errand);

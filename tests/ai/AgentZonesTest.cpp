@@ -119,6 +119,19 @@ TEST_F(AgentZonesTest, OneSpotServesOneAfterTheOther)
     EXPECT_LT(Distance("c", {2, 0, 0}), 0.6f);
 }
 
+TEST_F(AgentZonesTest, TheOnlySpotIsStillTakenInASavedGame)
+{
+    const char* zone = R"("SavingAgentZone": {"agentType": "Duckling", "agentEnterMode": "MoveToPositions",
+        "allowOnlyOneAgent": true, "spawnAgentTemplate": "asset:Duck", "positions": ["East"]})";
+    Begin(zone);
+    Bring("a");
+    Play(2);
+    GoOn(zone);
+    Bring("b");
+    Play(2);
+    EXPECT_LT(Distance("b", {0, 0, -3}), 0.1f);
+}
+
 TEST_F(AgentZonesTest, AOneShotZoneAnswersOnce)
 {
     const char* zone = R"("OneShotAgentZone": {"agentType": "Duckling", "agentEnterMode": "MoveToPositions",

@@ -72,7 +72,7 @@ struct FlowerButterfly : Component, IOrvanelBehaviour, ITargetOverrider {
             co_return;
         if (_agent->isComplete())
             SetReacting(_followTuneEffect, false);
-        else
+        else if (!_characterMover->hasTargetOverrider()) // else a zone has it already
             _characterMover->SetTargetOverrider(this);
         _startTime = Time::now();
         _targetPosition = GetGroundPosition(transform().position()) + Math::up * _maxHoverHeight;

@@ -145,4 +145,6 @@ TEST_F(SpawnersTest, ThoseWhoWerentCompleteComeBack)
     GoOn(nest);
     EXPECT_EQ(agents().size(), 2u);
     EXPECT_FALSE(Agent::TryGetAgent(done));
+    BeginLevel(bush->root(), SavedState(bush->root()));
+    EXPECT_EQ(agents().size(), 2u) << "those who are there already don't come twice";
 }

@@ -2,6 +2,7 @@
 
 #include "ai/agents/AgentSpawner.h"
 #include "characters/TuneFollower.h"
+#include "engine/assets/Assets.h"
 #include "engine/physics/Collider.h"
 #include "interactables/creatures/Helpers.h"
 #include "scripting/Scripted.h"
@@ -23,6 +24,8 @@ protected:
                          "Agent": {"type": "FlowerButterflyA"}, "RigidBody": {"isKinematic": true},
                          "CharacterMoverRigidbody": {"walkMoveSpeed": 3},
                          "FlowerButterfly": {"maxSpawnNumber": 2, "timeBeforeEscape": 4}}})"},
+               {"Led Moth.template.json",
+                R"({"name": "Led Moth", "template": "Moth", "components": {"SphereCollider": {"radius": 0.2}}})"},
                {"templates/spawnables/Ant.template.json", R"({"name": "Ant", "components": {
                          "GuidComponent": {}, "Spawnable": {"spawnableID": "Ant"}, "NavigationAgent": {},
                          "CharacterMoverNavmesh": {"walkMoveSpeed": 4}, "SphereCollider": {"radius": 0.2},
@@ -183,4 +186,22 @@ TEST_F(LedCreaturesTest, ButterfliesRiseByChanceAndAreGoneAfterAWhile)
     EXPECT_EQ(count(), 0u) << "they have flown away";
     visit(1);
     EXPECT_EQ(count(), 1u) << "others may come";
+}
+
+TEST_F(LedCreaturesTest, AButterflyInAZoneStaysThereInASavedGame)
+{
+    const char* meadow = R"({"name": "Meadow", "components": {"GuidComponent": {"guid": "meadow"},
+        "SphereCollider": {"isTrigger": true, "radius": 4}, "SavingAgentZone": {"agentType": "FlowerButterflyA",
+            "agentEnterMode": "MoveToPositions", "completeAgent": false, "spawnAgentTemplate": "asset:Led Moth"}}})";
+    Begin(meadow);
+    Agent::Spawn(Assets::Load<Agent>("Led Moth"), "moth", {0, 0, 3}, Math::identity);
+    Play(2);
+    Json saved = SavedState(*scene);
+    DestroyNow(&Agent::TryGetAgent("moth")->object());
+    DestroyNow(scene);
+    Begin(meadow, saved);
+    ASSERT_TRUE(Agent::TryGetAgent("moth"));
+    Play(20);
+    ASSERT_TRUE(Agent::TryGetAgent("moth"));
+    EXPECT_LT(glm::length(Agent::TryGetAgent("moth")->transform().position()), 0.6f);
 }
