@@ -4,10 +4,12 @@
 #include "core/save/SaveManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Scene.h"
+#include "engine/render/Camera.h"
 #include "engine/run/Files.h"
 #include "engine/run/Frame.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Random.h"
+#include "presentation/ClearSight.h"
 
 #include <benchmark/benchmark.h>
 
@@ -31,6 +33,10 @@ static void FrameOfSmallCreatures(benchmark::State& state)
     for (int i = 0; i < 6000 && !LevelManager::isReady(); ++i)
         PlayFrame(frameTime);
 
+    for (Camera* each : Scenes::GetAll<Camera>())
+        Destroy(each);
+    for (ClearSight* each : Scenes::GetAll<ClearSight>()) // only changes what is drawn
+        Destroy(each);
     SceneObject& leader = SceneObject::Create("Leader");
     Lead(leader, 0);
     for (int i = 0; i < state.range(0); ++i) {

@@ -14,6 +14,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Random.h"
 #include "player/mover/CharacterMoverNavmesh.h"
+#include "presentation/ClearSight.h"
 
 #include <benchmark/benchmark.h>
 
@@ -46,6 +47,8 @@ static void FrameOfTheGuardedGarden(benchmark::State& state)
             each->ManualStart().Step();
     }
     for (Camera* each : Scenes::GetAll<Camera>())
+        Destroy(each);
+    for (ClearSight* each : Scenes::GetAll<ClearSight>()) // only changes what is drawn
         Destroy(each);
     for (FieldOfViewController* each : Scenes::GetAll<FieldOfViewController>()) // only shows what they see
         Destroy(each);

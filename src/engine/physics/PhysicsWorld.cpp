@@ -180,22 +180,21 @@ void PhysicsWorld::CompareTriggers()
             if ((isTrigger || other.collider.isTrigger()) &&
                 &entry->collider.object() != &other.collider.object() &&
                 (!entry->body || entry->body != other.body) && LayersMeet(entry->layer(), other.layer()) &&
-                Overlap(entry->shape, other.shape))
+                Overlap(entry->shape, other.shape)) {
+                other.isMet = true;
                 _found.push_back(&other);
+            }
         });
 
-        for (size_t i = 0; i < entry->inside.size();) {
-            PhysicsEntry* other = entry->inside[i];
-            if (Has(_found, other)) {
-                ++i;
-                continue;
-            }
-            entry->inside.erase(entry->inside.begin() + i);
+        std::erase_if(entry->inside, [&](PhysicsEntry* other) {
+            if (std::exchange(other->isMet, false)) // whoever keeps the mark is new
+                return false;
             std::erase(other->inside, entry);
             note(Meeting::Kind::Left, entry, other);
-        }
+            return true;
+        });
         for (PhysicsEntry* other : _found) {
-            if (Has(entry->inside, other))
+            if (!std::exchange(other->isMet, false))
                 continue;
             entry->inside.push_back(other);
             other->inside.push_back(entry);

@@ -24,6 +24,7 @@ struct PhysicsEntry {
     std::vector<PhysicsEntry*> inside; // pairs in which one is a trigger volume, noted at both
     bool isChanged = false;            // its form, since the last look
     bool isStirred = false;            // moved or changed since triggers were last compared
+    bool isMet = false;                // by the one that is just compared
     SolidForm solid;
 
     uint32_t layer() const { return uint32_t(collider.object().layer()); }
