@@ -20,7 +20,10 @@ struct TuneRunaway : Saver, IOrvanelBehaviour {
 
     Vector3 Goal() const { return _runToTarget->transform().position(); }
 
-    void Save(SaveData& data) override { data.SetBool("Activated", _tuneEffect->isComplete()); }
+    void Save(SaveData& data) override
+    {
+        data.SetBool("Activated", _tuneEffect && _tuneEffect->isComplete());
+    }
     void Load(const SaveData& data) override
     {
         if (!data.GetBool("Activated"))

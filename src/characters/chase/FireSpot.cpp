@@ -23,9 +23,9 @@ Routine FireSpot::ManualStart()
         _smokeParticles->emits = false;
     if (_colliders)
         _colliders->SetActive(false);
+    _isInitialized = true; // before anybody is told that it burns
     if (_startLit)
         Light(false);
-    _isInitialized = true;
     co_return;
 }
 

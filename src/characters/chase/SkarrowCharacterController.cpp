@@ -139,6 +139,8 @@ void SkarrowCharacterController::Follow()
 struct FriendlySkarrowSaver : Saver {
     void Save(SaveData& data) override
     {
+        if (!_skarrow)
+            return;
         data.SetBool("HasTarget", _skarrow->hasTarget());
         if (_skarrow->hasTarget())
             data.SetVector3("Target", *_skarrow->target());

@@ -100,14 +100,19 @@ struct SkarrowFollowPathZone : Component, ITargetOverrider {
     {
         if (auto* player = PlayerCharacter::FetchComponent(&other.object())) {
             _player = player;
-            if (_skarrow && !_skarrow->hasTarget())
-                _skarrow->mover()->SetTargetOverrider(this);
+            LeadSkarrow();
         }
         if (auto* skarrow = other.object().Get<SkarrowCharacterController>()) {
             _skarrow = skarrow;
-            if (_player)
-                _skarrow->mover()->SetTargetOverrider(this);
+            LeadSkarrow();
         }
+    }
+
+    /// Unless it was sent away.
+    void LeadSkarrow()
+    {
+        if (_player && _skarrow && !_skarrow->hasTarget())
+            _skarrow->mover()->SetTargetOverrider(this);
     }
 
     void OnTriggerExit(Collider& other) override

@@ -122,7 +122,7 @@ void FennicksGroupController::MoveToPlayer()
         if (MoveFollowPath(_corners, _currentMoveSpeed))
             Arrive();
     } else if (MoveFollowPath(_lastCompletePathCorners, _currentMoveSpeed) && _playerOutside) {
-        _curentPlayer = nullptr;
+        LeavePlayer();
     }
 }
 
@@ -228,6 +228,13 @@ void FennicksGroupController::LetPlayerGo()
         blocking->RemoveInteractionBlocker(this);
 }
 
+void FennicksGroupController::LeavePlayer()
+{
+    LetPlayerGo();
+    SetMusic(false);
+    _curentPlayer = nullptr;
+}
+
 void FennicksGroupController::ReturnToPlayer(float cooldown)
 {
     _cooldownTimer = cooldown;
@@ -282,10 +289,8 @@ void FennicksGroupController::Complete(Vector3 position)
 {
     if (std::exchange(_complete, true))
         return;
-    LetPlayerGo();
-    SetMusic(false);
+    LeavePlayer();
     transform().SetPosition(position);
-    _curentPlayer = nullptr;
 }
 
 // ---- Its creatures ----
@@ -294,8 +299,8 @@ float FennicksGroupController::GetCurrentFennickMoveSpeedModifier() const
 {
     if (_movingToPlayer)
         return _fennickReturnSpeedModifier;
-    return _fennickFollowSpeedModifier.At(
-        _minFollowTime > 0 ? Math::Clamp01(_followTime / _minFollowTime) : 1);
+    return _fennickFollowSpeedModifier.At(_minFollowTime > 0 ? Math::Clamp01(_followTime / _minFollowTime)
+                                                             : 1);
 }
 
 void FennicksGroupController::HandleFennickEnter(FennickCharacter& fennick)
@@ -320,7 +325,7 @@ void FennicksGroupController::UpdateFennickTargetPositions()
         float length = 0;
         if (mover->HasPathTo(place, length))
             mover->SetTarget(place, 0);
-        else
+        else if (Navigation::Nearest(place, 0.5f, _refollowPathLayers)) // not to where he is in the air
             mover->SetPosition(place, Math::identity, true);
     }
 }

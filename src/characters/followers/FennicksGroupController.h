@@ -75,6 +75,7 @@ public:
     void Load(const SaveData& data) override { _complete = data.GetBool("complete"); }
 
     void OnUpdate() override;
+    void OnDisable() override { LeavePlayer(); }
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
@@ -114,6 +115,7 @@ private:
     void HandlePlayerEnter(PlayerCharacter& player);
     void Arrive();
     void LetPlayerGo();
+    void LeavePlayer();
     void ReturnToPlayer(float cooldown);
     void SetMusic(bool isFollowing);
     IFennickDistraction* TryGetFirstDistraction();

@@ -41,7 +41,7 @@ struct BirdRunaway : Saver, IBirdDistractable, IInteractionRequirement {
     void Load(const SaveData& data) override
     {
         RememberStart();
-        _distracted = data.GetBool("Activated");
+        _distracted = data.GetBool("Activated") && !_returnAfterDistract; // the bird has gone
         _mover->SetPosition(Place(), Math::identity, true);
     }
 

@@ -120,6 +120,28 @@ TEST_F(ChaseTest, NothingIsSavedBetweenItsStartAndItsEnd)
     EXPECT_FALSE(skarrow->activeSelf());
 }
 
+TEST_F(ChaseTest, BesideHisPathItKeepsToItsOwnUnlessItWasSentAway)
+{
+    for (bool isSent : {false, true}) {
+        Begin(R"({"name": "Wood", "children": [
+            {"name": "Beside", "components": {"BoxCollider": {"isTrigger": true, "size": [16, 4, 20]},
+                "SkarrowFollowPathZone": {"playerPath": "His", "skarrowPath": "Its"}}},
+            {"name": "His", "components": {"Path": {"looping": false, "waypoints": ["A", "B"]}}},
+            {"name": "Its", "components": {"Path": {"looping": false, "waypoints": ["C", "D"]}}},
+            {"name": "A", "position": [-6, 0, -8]}, {"name": "B", "position": [6, 0, -8]},
+            {"name": "C", "position": [-6, 0, 8]}, {"name": "D", "position": [6, 0, 8]},
+            {"name": "Skarrow", "position": [-12, 0, 0], "components": {"CapsuleCollider": {"center": [0, 1, 0]},
+                "NavigationAgent": {}, "CharacterMoverNavmesh": {}, "SkarrowCharacterController": {"mover": "Skarrow"}}}]})");
+        if (isSent)
+            Find<SkarrowCharacterController>("Skarrow").SetTarget({0, 0, 0});
+        hero->Teleport({3, 0, -8});
+        Play(4);
+        Vector3 goal = isSent ? Math::zero : Vector3(3, 0, 8);
+        EXPECT_LT(glm::distance(PlaceOf("Skarrow"), goal), 0.5f) << isSent;
+        DestroyNow(scene);
+    }
+}
+
 // ---- Fires ----
 
 TEST_F(ChaseTest, AFireIsCompleteWhileItBurnsAndKeepsItsState)
@@ -153,6 +175,16 @@ TEST_F(ChaseTest, AFireIsCompleteWhileItBurnsAndKeepsItsState)
     Find<FireSpot>("Fire").Extinguish();
     EXPECT_FALSE(scene->Find("Heat")->activeSelf());
     EXPECT_FALSE(Find<FireSpot>("Fire").isComplete());
+}
+
+TEST_F(ChaseTest, AFireThatBurnsFromTheStartTellsSo)
+{
+    scene = &Make(R"({"name": "Fire", "components": {"GuidComponent": {"guid": "fire"}, "FireSpot": {}}})");
+    auto& fire = *scene->Get<FireSpot>();
+    bool isTold = false;
+    fire.OnCompleteChanged().Add(&fire, [&] { isTold = fire.isComplete(); });
+    BeginLevel(*scene);
+    EXPECT_TRUE(isTold);
 }
 
 TEST_F(ChaseTest, ALightFlaresUpOnceWhenTheSkarrowComes)

@@ -15,6 +15,14 @@ struct Bait : Component, CompleteState {
 };
 COMPONENT(Bait);
 
+/// Holds the hero up in the air.
+struct Swing : Object, IPositionOverrider {
+    Vector3 GetNewPosition(Vector3 position, Vector2, float, float&, Vector3&) override
+    {
+        return {position.x, 1.5f, position.z};
+    }
+};
+
 class FollowersTest : public HeroWorld {
 protected:
     FollowersTest()
@@ -95,6 +103,27 @@ TEST_F(FollowersTest, TheyFollowWhoCameAndHoldHimUpUntilSomethingDrawsThemOff)
     EXPECT_FALSE(isHeldUp());
     EXPECT_LT(FarthestFrom({0, 0, -8}), 2.2f);
     EXPECT_TRUE(SavedState(*scene)["group"]["FennicksGroupController"]["complete"].AsBool());
+}
+
+TEST_F(FollowersTest, NobodyIsHeldUpByAGroupThatWasSwitchedOff)
+{
+    hero->Teleport({2, 0, 0});
+    for (bool isThere : {true, false, true}) {
+        group->object().SetActive(isThere);
+        Play(1);
+        EXPECT_EQ(isHeldUp(), isThere);
+    }
+}
+
+TEST_F(FollowersTest, TheyStayOnTheGroundWhileHeIsInTheAir)
+{
+    hero->Teleport({2, 0, 0});
+    Play(2);
+    Swing swing;
+    mover->SetPositionOverrider(&swing);
+    Play(0.5f);
+    for (const char* each : {"One", "Two", "Three"})
+        EXPECT_LT(PlaceOf(each).y, 0.1f);
 }
 
 TEST_F(FollowersTest, TheyGoThroughAPassageWithHim)
