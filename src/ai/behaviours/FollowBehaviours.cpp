@@ -1,4 +1,4 @@
-#include "ai/behaviours/WalkingBehaviour.h"
+#include "ai/behaviours/FollowPlayerBehaviour.h"
 #include "ai/minds/MindPage.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/object/Describe.h"
@@ -49,33 +49,20 @@ COMPONENT(FollowBehaviour)
     .field("targetProvider", &FollowBehaviour::_targetProvider)
     .field("prioritizeEventTarget", &FollowBehaviour::_prioritizeEventTarget);
 
-class FollowPlayerBehaviour : public WalkingBehaviour {
-public:
-    Vector3 position() const override
-    {
-        return _target ? _target->mover()->position() : transform().position();
-    }
-    float followDistance() const override { return _followDistance; }
+bool FollowPlayerBehaviour::Aim(IAIEvent*)
+{
+    _isComplete = false;
+    QGetPlayer query;
+    Messenger::Dispatch(query);
+    _target = query.player;
+    return _target;
+}
 
-    bool isComplete() const override { return _isComplete; }
-    void OnHitTarget(CharacterMover&) override { _isComplete = true; }
+Vector3 FollowPlayerBehaviour::position() const
+{
+    return _target ? _target->mover()->position() : transform().position();
+}
 
-private:
-    friend struct Description<FollowPlayerBehaviour>;
-
-    bool Aim(IAIEvent*) override
-    {
-        _isComplete = false;
-        QGetPlayer query;
-        Messenger::Dispatch(query);
-        _target = query.player;
-        return _target;
-    }
-
-    float _followDistance = 1;
-    Ref<PlayerCharacter> _target;
-    bool _isComplete = false;
-};
 COMPONENT(FollowPlayerBehaviour).field("followDistance", &FollowPlayerBehaviour::_followDistance);
 
 static const MindWords words[] = {

@@ -43,13 +43,11 @@ struct QuellipBushMeetingTrigger : Saver, IOrvanelBehaviour {
     Routine Meet()
     {
         co_await Seconds{_dialogueTriggerDelay};
-        bool hasSpoken = false;
-        auto onStarted = [&hasSpoken](DialogueInstance&) { hasSpoken = true; };
-        DialogueManager::Started started(this, onStarted);
-        DialogueManager::TryTriggerDialogue(_dialogueMeeting, &object(), started);
+        DialogueManager::TryTriggerDialogue(_dialogueMeeting, &object(),
+                                            {this, [this](DialogueInstance&) { _hasSpoken = true; }});
         co_await Until{[this] { return !DialogueManager::IsQueuedOrRunning(_dialogueMeeting); }};
         Show("Nothing");
-        if (hasSpoken)
+        if (_hasSpoken)
             AudioUtils::PlaySound(_appearSound);
         if (_dialogueReaction.dialogueId().empty())
             co_return;
@@ -63,8 +61,8 @@ struct QuellipBushMeetingTrigger : Saver, IOrvanelBehaviour {
             _bushAnim->SetTrigger(mood);
     }
 
-    void Save(SaveData& data) override { data.SetBool("isTriggered", _isTriggered); }
-    void Load(const SaveData& data) override { _isTriggered = data.GetBool("isTriggered"); }
+    void Save(SaveData& data) override { data.SetBool("isTriggered", _hasSpoken); }
+    void Load(const SaveData& data) override { _isTriggered = _hasSpoken = data.GetBool("isTriggered"); }
 
     Ref<Animator> _bushAnim;       // by "Attention", "Talking" and "Nothing"
     Ref<Animator> _bushRustleAnim; // by "trigger"
@@ -76,6 +74,7 @@ struct QuellipBushMeetingTrigger : Saver, IOrvanelBehaviour {
     DialogueReference _dialogueReaction; // a second later
 
     bool _isTriggered = false;
+    bool _hasSpoken = false; // a game that is left before that lets them meet again
     RoutineSlot _rustling;
 };
 

@@ -96,6 +96,14 @@ void Quellip::GoOn()
         if (isDone || !CameraUtils::IsOnScreen(transform().position(), 0.5f))
             _saveData.hasRunToPark = true;
         break;
+    case QuellipStates::RunAway:
+        if (isDone && !IsInView())
+            SetState(QuellipStates::Hidden);
+        break;
+    case QuellipStates::Tutorial:
+        if (isDone)
+            Messenger::Dispatch(CQuellipTutorialExit{});
+        break;
     default:
         break;
     }
@@ -123,7 +131,7 @@ const FootStepTracker* Quellip::orvanelFootsteps()
 bool Quellip::TryTriggerPointOfInterest()
 {
     auto* visit = Behaviour<QuellipBehaviours::PointOfInterestBehaviour>();
-    if (!visit || Random::Range(0, 100) >= 50)
+    if (!visit || _doWaitByDuckMom || Random::Range(0, 100) >= 50)
         return false;
     PopulatePotentialTargets();
     if (!_poisTutorial.empty())

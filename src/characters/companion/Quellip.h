@@ -157,6 +157,7 @@ private:
     bool _waitByDuckTriggered = false; // he does so once
     bool _isWithinPark = false;
     bool _hasHiddenQL = false; // for good
+    Vector3 _cameFrom{0};      // out of sight; from there he walks, however long it takes
 
     std::vector<DialogueReference> _dialoguesPointOfInterestAvailable; // not said in this round
     std::vector<Ref<QuellipBasePointOfInterest>> _pois;                // seen in the last search

@@ -113,6 +113,7 @@ public:
     QuellipStates state() const override { return QuellipStates::Tutorial; }
     void OnStart() override;
     void OnUpdate() override;
+    void OnComplete() override;
 
     Ref<QuellipTutorialPointOfInterest> source;
 

@@ -1,12 +1,11 @@
 #include "characters/companion/QuellipModular.h"
 
-#include "ai/behaviours/WalkingBehaviour.h"
+#include "ai/behaviours/FollowPlayerBehaviour.h"
 #include "ai/minds/MindPage.h"
 #include "characters/animation/BaseCharacterAnimation.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/utils/CameraUtils.h"
 #include "engine/object/Describe.h"
-#include "player/PlayerCharacter.h"
 #include "player/aids/FootStepTracker.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 
@@ -54,9 +53,8 @@ bool QuellipModular::TryFindHideSpot(Vector3& target) const
 // ---- What it does ----
 
 /// Walks with the hero, slower the nearer it is, and comes from behind when it was left out of sight.
-class QuellipFollowPlayerBehaviour : public WalkingBehaviour {
+class QuellipFollowPlayerBehaviour : public FollowPlayerBehaviour {
 public:
-    Vector3 position() const override { return (_player ? _player->transform() : transform()).position(); }
     float followDistance() const override { return IsHeroRiding() ? 0.2f : _followDistance; }
     float GetSpeedEase(Vector3 position) const override
     {
@@ -67,18 +65,15 @@ public:
         return 0.2f + 0.8f * Math::Clamp01(far / _easingDistance);
     }
 
-    bool isComplete() const override { return _isComplete; }
-    void OnHitTarget(CharacterMover&) override { _isComplete = true; }
-
     void OnEnterState(AIController& controller, IAIBehaviour* last, IAIEvent* triggeredEvent) override
     {
-        WalkingBehaviour::OnEnterState(controller, last, triggeredEvent);
+        FollowPlayerBehaviour::OnEnterState(controller, last, triggeredEvent);
         ComeFromBehind();
     }
     void UpdateBehaviour(AIController&) override { ComeFromBehind(); }
     void OnExitState(AIController& controller) override
     {
-        WalkingBehaviour::OnExitState(controller);
+        FollowPlayerBehaviour::OnExitState(controller);
         if (!_mover)
             return;
         _mover->Stop();
@@ -87,15 +82,6 @@ public:
 
 private:
     friend struct Description<QuellipFollowPlayerBehaviour>;
-
-    bool Aim(IAIEvent*) override
-    {
-        _isComplete = false;
-        QGetPlayer query;
-        Messenger::Dispatch(query);
-        _player = query.player;
-        return true;
-    }
 
     static bool IsHeroRiding()
     {
@@ -107,20 +93,18 @@ private:
     void ComeFromBehind()
     {
         auto* quellip = GetInParents<QuellipModular>(true);
-        const FootStepTracker* trail = _player ? _player->Get<FootStepTracker>() : nullptr;
+        const FootStepTracker* trail = _target ? _target->Get<FootStepTracker>() : nullptr;
         Vector3 hidden;
-        if (quellip && trail && !quellip->isOnScreen() && trail->TryGetPositionCloseOutsideScreen(hidden))
+        if (quellip && trail && !quellip->isOnScreen() && trail->TryGetPositionCloseOutsideScreen(hidden) &&
+            std::exchange(_cameFrom, hidden) != hidden)
             quellip->mover().SetPosition(hidden, quellip->mover().rotation(), false);
     }
 
-    float _followDistance = 1;
     float _easingDistance = 1;
-
-    Ref<PlayerCharacter> _player;
-    bool _isComplete = false;
+    Vector3 _cameFrom{0}; // out of sight; from there it walks
 };
 COMPONENT(QuellipFollowPlayerBehaviour)
-    .field("followDistance", &QuellipFollowPlayerBehaviour::_followDistance)
+    .base<FollowPlayerBehaviour>()
     .field("easingDistance", &QuellipFollowPlayerBehaviour::_easingDistance);
 
 /// Runs to a hiding place because of something; a mind that begins with it has nothing to run from.

@@ -175,11 +175,12 @@ bool Quellip::TryTeleport(Vector3 position)
 
 void Quellip::MoveCloseToScreen()
 {
-    if (isOnScreen())
+    if (isOnScreen() || _doWaitByDuckMom)
         return;
     Vector3 hidden;
     const FootStepTracker* trail = orvanelFootsteps();
-    if (trail && trail->TryGetPositionCloseOutsideScreen(hidden))
+    if (trail && trail->TryGetPositionCloseOutsideScreen(hidden) &&
+        std::exchange(_cameFrom, hidden) != hidden)
         TeleportTo(hidden);
 }
 

@@ -56,7 +56,7 @@ void Quellip::OnPlayerLoaded(CPlayerLoadPosition& message)
 
 void Quellip::OnSpawnPosition(CQuellipSpawnPosition& message)
 {
-    if (!_doWaitByDuckMom && !_saveData.hasCompleted)
+    if (!_doWaitByDuckMom && !isGone())
         TryTeleport(message.position);
 }
 
@@ -64,7 +64,8 @@ void Quellip::OnUnlock()
 {
     _saveData.isUnlocked = true;
     _saveData.isTutorialActive = true;
-    ListenToParks();
+    if (!isGone())
+        ListenToParks();
 }
 
 void Quellip::OnTriggerState(CQuellipTriggerState& message)
@@ -125,7 +126,6 @@ void Quellip::OnTutorialExit()
         return;
     if (teaching->source)
         teaching->source->quellipTriggerTime = Time::now();
-    SetInteractable(false);
     SetState(QuellipStates::FollowPlayer);
 }
 
@@ -209,11 +209,12 @@ void Quellip::OnRunToPark(CTriggerQuellipRunToPark& message)
     auto* run = Behaviour<QuellipBehaviours::RunToParkBehaviour>();
     if (_saveData.hasRunToPark || !run)
         return;
+    // From here on nobody calls him back, also when the game is left while he runs.
+    _saveData.hasRunToPark = true;
     _doWaitByDuckMom = false;
-    if (!object().activeInHierarchy()) {
-        _saveData.hasRunToPark = true;
+    _whileWithHero.End();
+    if (!object().activeInHierarchy())
         return HideForGood();
-    }
     if (std::optional<float> speed = ReadSpeed(message.speed))
         run->speedModifierOverrider = speed;
 
@@ -264,7 +265,7 @@ static QuellipSaveStateData ReadRecord(const SaveData& data)
             {place["x"].AsFloat(), place["y"].AsFloat(), place["z"].AsFloat()}};
 }
 
-/// Whatever he was doing, he follows again; only at a park does he go on waiting.
+/// Whatever he was doing, he follows again; only where he waited does he go on waiting.
 void Quellip::Load(const SaveData& data)
 {
     using enum QuellipStates;
@@ -278,11 +279,10 @@ void Quellip::Load(const SaveData& data)
 
     if (!saved.isUnlocked || isGone() || wasHidden)
         SetState(Hidden);
-    else if (saved.currentState == WaitAtPark) {
-        SetState(WaitAtPark);
+    else
+        SetState(saved.currentState == WaitAtPark ? WaitAtPark : FollowPlayer);
+    if (_state == WaitAtPark || _doWaitByDuckMom)
         transform().SetPosition(saved.position);
-    } else
-        SetState(FollowPlayer);
     _saveData.currentState = _state; // also when he was in it already
     _hasHiddenQL = saved.isUnlocked && saved.hasRunToPark && !saved.hasCompleted;
 }

@@ -185,8 +185,14 @@ void TutorialBehaviour::OnStart()
     quellip->mover().SetTarget(_target);
 }
 
+void TutorialBehaviour::OnComplete()
+{
+    quellip->SetInteractable(false);
+}
+
 void TutorialBehaviour::OnUpdate()
 {
+    isComplete = !source || !source->object().activeInHierarchy(); // it was switched off: nobody leaves it
     if (_hasReachedTarget)
         return quellip->mover().SetForward(HeroPosition() - quellip->transform().position());
     if (LevelDistanceTo(_target) >= 0.4f)

@@ -3,9 +3,12 @@
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ParkMessages.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/messages/StoryMessages.h"
 #include "dialogue/TalkWorld.h"
+#include "engine/assets/Assets.h"
 #include "engine/render/Camera.h"
 #include "player/interaction/OrvanelInteractor3D.h"
+#include "story/quests/QuestSettings.h"
 #include "tunes/TuneEmitter.h"
 #include "tunes/TuneRelay.h"
 
@@ -21,7 +24,7 @@ protected:
                 "CharacterMoverNavmesh": {"rotationObject": "Quellip/Body", "walkMoveSpeed": 5},
                 "Quellip": {"mover": "Quellip", "anim": "Quellip/Body", "visuals": "Quellip/Body", "fov": "Quellip/Eyes",
                     "maskGround": "all", "maskPointsOfInterest": ["Sight"], "dialoguesPointOfInterest": ["Weather"],
-                    "dialogueWaitOutsidePark": "Hello", "behaviours": [{"type": "FollowPlayer"}, {"type": "Dialogue"},
+                    "dialogueWaitOutsidePark": "Hello", "questQuellipCompleted": "Water", "behaviours": [{"type": "FollowPlayer"}, {"type": "Dialogue"},
                         {"type": "Idle"}, {"type": "PointOfInterest"}, {"type": "Tutorial"}, {"type": "GetQuest"},
                         {"type": "Hidden"}, {"type": "WaitAtPark"}, {"type": "RunAway"}, {"type": "RunToPark"}]}},
             "children": [{"name": "Body", "components": {"BaseCharacterAnimation": {}}},
@@ -77,6 +80,18 @@ TEST_F(CompanionTest, FollowsOnceHeBelongsToTheHero)
     EXPECT_GT(DistanceToHero(), 0.8f);
 }
 
+TEST_F(CompanionTest, ComesAfterAHeroWhoWentThroughADoor)
+{
+    quellip->Behaviour<QuellipBehaviours::FollowPlayerBehaviour>()->moveSpeedModifier = 0.05f;
+    Unlock();
+    for (float x : {-12.0f, 0.0f}) {
+        hero->Teleport({x, 0, 0});
+        Play(1);
+        Messenger::Dispatch(CQuellipSpawnPosition{.position = {-12, 0, 0}});
+    }
+    PlayUntil([&] { return quellip->isOnScreen(); });
+}
+
 TEST_F(CompanionTest, LetsOthersGoFirst)
 {
     quellip->object().Find("Room")->SetActive(true);
@@ -121,15 +136,52 @@ TEST_F(CompanionTest, RunsOffToTheParkAndStaysAway)
 {
     Unlock();
     Messenger::Dispatch(CTriggerQuellipRunToPark{.speed = "3"});
+    Object park;
+    Messenger::Dispatch(NParkPlayerEnter{}, &park); // the hero is faster
+    DialogueManager::TryTriggerDialogue(DialogueReference("Secret"), &hero->object());
+    PlayUntil([&] { return fullScreen->isOnScreen(); });
+    fullScreen->shown->SetComplete();
     EXPECT_EQ(quellip->state(), QuellipStates::RunToPark);
+    auto isSavedAsGone = [&] {
+        CollisionSafeJSONSaveData data;
+        quellip->Save(data);
+        return data.data()["QuellipSaveData"]["hasRunToPark"].AsBool();
+    };
+    EXPECT_TRUE(isSavedAsGone()) << "the game may be left now";
     Play(6);
     Camera::main()->transform().SetPosition({200, 8, 0}); // nobody sees where he went
     Frames(3);
     EXPECT_FALSE(quellip->visuals().activeSelf());
     Messenger::Dispatch(CQuellipTriggerState{.state = QuellipStates::FollowPlayer});
-    CollisionSafeJSONSaveData data;
-    quellip->Save(data);
-    EXPECT_TRUE(data.data()["QuellipSaveData"]["hasRunToPark"].AsBool());
+    EXPECT_TRUE(isSavedAsGone());
+    EXPECT_EQ(quellip->state(), QuellipStates::Hidden);
+
+    quellip->object().Find("Mouth")->SetActive(true);
+    hero->Teleport({-14, 0, 9});
+    Play(3);
+    EXPECT_EQ(shown(), "") << "nobody is there who could talk";
+}
+
+TEST_F(CompanionTest, WaitsWhileHisOwnQuestIsOpenAndGoesForGoodWithIt)
+{
+    QuestSettings& quest = *Assets::Load<QuestSettings>("quests/Water");
+    Unlock();
+    Play(2);
+    Messenger::Dispatch(NQuestUnlocked{.quest = &quest});
+    EXPECT_TRUE(quellip->doWaitByDuckMom());
+    Vector3 place = quellip->transform().position();
+    for (float x : {-14.0f, 0.0f, 14.0f, -14.0f}) { // out of sight, too
+        hero->Teleport({x, 0, 9});
+        Camera::main()->transform().SetPosition({x, 8, 1});
+        Play(6);
+    }
+    EXPECT_LT(glm::distance(quellip->transform().position(), place), 0.1f);
+
+    Messenger::Dispatch(NQuestComplete{.quest = &quest});
+    EXPECT_EQ(quellip->state(), QuellipStates::RunAway);
+    Play(5);
+    Camera::main()->transform().SetPosition({200, 8, 0});
+    Frames(3);
     EXPECT_EQ(quellip->state(), QuellipStates::Hidden);
 }
 
@@ -231,6 +283,28 @@ TEST_F(CompanionTest, TeachesForAsLongAsTheHeroStays)
     EXPECT_TRUE(place.Get<IQuellipPointOfInterest>()->isTriggered());
 }
 
+TEST_F(CompanionTest, ALessonEndsHoweverHeIsCalledAway)
+{
+    SceneObject& place = Make(R"({"name": "Lesson", "position": [0, 0, 5],
+        "components": {"GuidComponent": {"guid": "lesson"}, "SphereCollider": {"isTrigger": true, "radius": 2},
+            "QuellipTutorialPointOfInterest": {"state": "Jump", "dialogueIntro": "Hello"}}})");
+    Unlock();
+    auto canBeAsked = [&] { return quellip->CanInteract(*hero->interactor()); };
+    hero->Teleport({0, 0, 4});
+    PlayUntil(canBeAsked);
+    Object park;
+    Messenger::Dispatch(NParkPlayerEnter{}, &park);
+    EXPECT_FALSE(canBeAsked());
+
+    hero->Teleport({0, 0, 0});
+    Frames(3);
+    hero->Teleport({0, 0, 4});
+    PlayUntil(canBeAsked);
+    place.SetActive(false);
+    Frames(3);
+    EXPECT_EQ(quellip->state(), QuellipStates::FollowPlayer);
+}
+
 TEST_F(CompanionTest, IsNotCalledToALessonBeforeTheyHaveMetOrAfterFarewell)
 {
     std::vector<DialogueReference> nothing;
@@ -272,8 +346,16 @@ TEST_F(CompanionTest, ABushTalksOnce)
         R"({"name": "Bush", "position": [0, 0, 4], "components": {"GuidComponent": {"guid": "bush"},
         "SphereCollider": {"isTrigger": true}, "QuellipBushMeetingTrigger": {"dialogueMeeting": "Hello", "dialogueReaction": "Weather"}}})";
     SceneObject& bush = Make(authored);
+    auto isSaved = [&] {
+        CollisionSafeJSONSaveData data;
+        bush.Get<Saver>()->Save(data);
+        return data.data()["isTriggered"].AsBool();
+    };
     hero->Teleport({0, 0, 4});
+    Play(0.3f);
+    EXPECT_FALSE(isSaved()) << "whoever leaves now meets him again";
     PlayUntil([&] { return shown() == "Hello "; });
+    EXPECT_TRUE(isSaved());
     EndBubble();
     PlayUntil([&] { return shown() == "Weather "; });
     EndBubble();

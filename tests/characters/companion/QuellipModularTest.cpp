@@ -57,4 +57,11 @@ TEST_F(QuellipModularTest, FollowsHidesFromThunderAndComesBack)
     Play(4);
     EXPECT_TRUE(creature.Find("Body")->activeSelf());
     EXPECT_LT(glm::distance(creature.transform().position(), hero->transform().position()), 1.5f);
+
+    Camera::main()->fieldOfView = 15;
+    for (float x : {-14.0f, 0.0f}) { // through a door
+        hero->Teleport({x, 0, 0});
+        Play(x ? 4 : 6);
+    }
+    EXPECT_LT(glm::distance(creature.transform().position(), hero->transform().position()), 1.5f);
 }
