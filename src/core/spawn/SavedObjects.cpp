@@ -53,9 +53,26 @@ Json SavedObjects::Write(const SceneObject& parent, const std::string& root) con
         entry.SetVector3("position", parent.transform().ToLocal(spawnable->transform().position()));
         entry.SetQuaternion("rotation", spawnable->transform().rotation());
         entry.SetJsonNode("saveData", saveData);
+        if (!spawnable->object().activeInHierarchy())
+            entry.SetString("hiddenAt", spawnable->object().path());
         spawnables.Set(spawnable->identifier(), entry.data());
     }
     return Json::Object({{"permanent", permanent}, {"spawnables", spawnables}});
+}
+
+/// The identifier under which an object was saved while something hid it, such as sand. It waits there again, where
+/// that can show it. Empty when it wasn't hidden.
+static std::string HiddenAs(const Spawnable& spawnable, const Json& saved,
+                            const std::vector<std::string>& known)
+{
+    for (const auto& [key, node] : saved.members()) {
+        ImmutableJSONSaveData entry(node);
+        if (entry.GetString("hiddenAt") == spawnable.object().path() &&
+            entry.GetString("spawnableID") == spawnable.spawnableID() &&
+            std::find(known.begin(), known.end(), key) == known.end())
+            return key;
+    }
+    return {};
 }
 
 void SavedObjects::Read(const Json& record, SceneObject& parent)
@@ -64,10 +81,23 @@ void SavedObjects::Read(const Json& record, SceneObject& parent)
         return;
     Json spawnables = PersistentDataManager::RecordIn(record, "spawnables");
     SaveDataUtils::LoadSaveables(PersistentDataManager::RecordIn(record, "permanent"), LiveSaveables());
-    for (const Ref<Spawnable>& spawnable : std::exchange(_spawnables, {}))
-        if (spawnable)
+    std::vector<std::string> hidden;
+    for (const Ref<Spawnable>& spawnable : std::exchange(_spawnables, {})) {
+        if (!spawnable)
+            continue;
+        std::string identifier = HiddenAs(*spawnable, spawnables, hidden);
+        if (identifier.empty()) {
             SpawnManager::Despawn(*spawnable);
+            continue;
+        }
+        hidden.push_back(identifier);
+        spawnable->SetIdentifier(identifier);
+        spawnable->Load(PersistentDataManager::RecordIn(spawnables[identifier], "saveData"));
+        _spawnables.push_back(spawnable);
+    }
     for (const auto& [key, node] : spawnables.members()) {
+        if (std::find(hidden.begin(), hidden.end(), key) != hidden.end())
+            continue;
         ImmutableJSONSaveData entry(node);
         std::string spawnableID = entry.GetString("spawnableID");
         if (!Spawnables::GetSpawnableTemplate(spawnableID)) {

@@ -91,6 +91,34 @@ TEST_F(LevelTest, ADoorLeadsToItsSpawnPointAndBothLevelsKeepTheirState)
     EXPECT_EQ(Scenes::GetAll<Spawnable>().size(), 1u);
 }
 
+TEST_F(LevelTest, WhatIsHiddenInAChestStaysInIt)
+{
+    SaveManager::NewGame(0);
+    UntilReady();
+    auto goThere = [] {
+        Scenes::Get<Wanderer>()->Walk({41, 0, 0});
+        Frames(70);
+        return Scenes::GetAll<Spawnable>(true);
+    };
+    auto leaveAndGoOn = [&] {
+        Restart(); // leaving saves
+        SaveManager::LoadLevelFromSlot(0);
+        UntilReady();
+        return goThere();
+    };
+    goThere().at(0)->Get<Counting>()->count = 5;
+    for (int round = 0; round < 2; ++round) {
+        std::vector<Spawnable*> nuts = leaveAndGoOn();
+        ASSERT_EQ(nuts.size(), 1u);
+        EXPECT_FALSE(nuts[0]->object().activeInHierarchy());
+        EXPECT_EQ(nuts[0]->Get<Counting>()->count, 5);
+    }
+    Scenes::GetAll<Spawnable>(true)[0]->object().parent()->SetActive(true);
+    std::vector<Spawnable*> nuts = leaveAndGoOn();
+    ASSERT_EQ(nuts.size(), 1u);
+    EXPECT_TRUE(nuts[0]->object().activeInHierarchy()); // although the chest is shut again
+}
+
 /// Asks for another chunk in every frame.
 static Routine WalkToAndFro(Wanderer& hero)
 {
@@ -147,7 +175,8 @@ TEST_F(LevelTest, ADoorCanLeadFarIntoAnOpenWorld)
         LevelManager::LoadLevel(valley, {.spawnPointName = spawnPoint}, false);
         UntilReady();
         bool isFar = spawnPoint == std::string("Far");
-        EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), isFar ? Vector3(41, 0, 0) : Vector3(1, 0, 2));
+        EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(),
+                  isFar ? Vector3(41, 0, 0) : Vector3(1, 0, 2));
         EXPECT_NE(log.Has("no spawn point"), isFar);
     }
 }

@@ -24,7 +24,8 @@ LevelWorld::LevelWorld()
         return R"(, {"name": "Door", "components": {"LevelLoader": {"targetLevel": "asset:)" + to + R"(", "targetSpawnPointName": ")" + spawnPointName + R"("}}})";
     };
     std::string chunks[3] = {Chunk("0", spawnPoint + door("02 Hut", "Gate")), Chunk("1"),
-        Chunk("2", R"(, {"name": "Far", "position": [1, 0, 0], "components": {"LevelSpawnPoint": {"spawnPointName": "Far"}}})")};
+        Chunk("2", R"(, {"name": "Far", "position": [1, 0, 0], "components": {"LevelSpawnPoint": {"spawnPointName": "Far"}}},
+            {"name": "Chest", "active": false, "children": [{"name": "Hidden Nut", "template": "templates/Nut"}]})")};
     std::string controls = *Files::Read(Files::Path(CONTENT_DIR) / "input/New Controls.controls");
     Author({
         {"input/New Controls.controls", controls.c_str()},
