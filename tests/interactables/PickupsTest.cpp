@@ -43,6 +43,16 @@ protected:
         Play(0.8f);
     }
 
+    void LeaveAndGoOn()
+    {
+        ASSERT_TRUE(SaveManager::Save());
+        SaveManager::LoadLevelFromSlot(0);
+        Frames(5);
+        for (int i = 0; i < 500 && !LevelManager::isReady(); ++i)
+            Frames();
+        hands = Scenes::Get<PlayerCharacter>()->interactor();
+    }
+
     template <class T>
     static void Start(T& component)
     {
@@ -161,6 +171,11 @@ TEST_F(PickupsTest, ASignIsPulledOutAndLiesElsewhere)
     Press(); // at once now
     ASSERT_EQ(hands->currentPickup(), &sign);
 
+    auto& anyPlace =
+        Make(R"({"components": {"PickupPlacementPosEvent": {}}})").Add<PickupPlacementPosEvent>();
+    sign.OnPlace(anyPlace);
+    EXPECT_TRUE(sign.CanInteract(*hands)); // it can be taken again
+
     struct Ear : Object {
         void OnBurn(NBonfireBurnSign& message) { burnt = message.sign; }
         BaseSignPickup* burnt = nullptr;
@@ -252,10 +267,25 @@ TEST_F(PickupsTest, WhatMusicBringsIsSaved)
         tree.Get<TuneEffect>()->SetComplete(true, nullptr);
         EXPECT_EQ(Count<RockPickupable>(), i);
     }
-    ASSERT_TRUE(SaveManager::Save());
-    SaveManager::LoadLevelFromSlot(0);
-    Frames(5);
-    for (int i = 0; i < 500 && !LevelManager::isReady(); ++i)
-        Frames();
+    LeaveAndGoOn();
     EXPECT_EQ(Count<RockPickupable>(), 2u);
+}
+
+TEST_F(PickupsTest, WhatIsFixedWhereItWasPlacedStaysAfterALoad)
+{
+    auto& hook = *Make(R"({"name": "Hook", "position": [0, 0, 0.8], "components": {
+        "SphereCollider": {"isTrigger": true}, "PickupPlacementPosEvent": {"disableItemOnPlacement": true}}})")
+                      .Get<PickupPlacementPosEvent>();
+    hands->PickUpItem(dynamic_cast<IPickupable&>(*SpawnManager::Spawn("Kettle", {0, 0, 3}, Math::identity)));
+    Play(0.8f);
+    Press();
+    EXPECT_FALSE(hands->currentPickup());
+    EXPECT_EQ(hook.object().children().size(), 1u);
+    for (int round = 0; round < 2; ++round) {
+        auto* kettle = Scenes::Get<Pickupable>();
+        ASSERT_TRUE(kettle);
+        EXPECT_FALSE(kettle->CanInteract(*hands));
+        EXPECT_NEAR(kettle->transform().position().z, 0.8f, 0.01f);
+        LeaveAndGoOn();
+    }
 }

@@ -32,6 +32,7 @@ void PickupPlacementPosEvent::ReceiveItem(IPickupable& item)
 {
     PickupPlacementPos::ReceiveItem(item);
     _onPlaceEvent();
-    if (_disableItemOnPlacement)
-        Destroy(item.sceneObject().Get<Pickupable>());
+    auto* fixed = _disableItemOnPlacement ? item.sceneObject().Get<Pickupable>() : nullptr;
+    if (fixed)
+        fixed->Fix();
 }

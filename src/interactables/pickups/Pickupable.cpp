@@ -10,6 +10,19 @@ COMPONENT(NonSpawningPickupable).with(CarryableFields());
 COMPONENT(KeyPickup).base<NonSpawningPickupable>();
 COMPONENT(FruitPickup).base<NonSpawningPickupable>();
 
+void Pickupable::Save(Json node)
+{
+    Spawnable::Save(node);
+    if (_isFixed)
+        node.Set("isFixed", true);
+}
+
+void Pickupable::Load(const Json& node)
+{
+    Spawnable::Load(node);
+    _isFixed = node["isFixed"].AsBool();
+}
+
 static const char* const category = "Non spawning pickup";
 
 void NonSpawningPickupable::Initialise(const std::string& identifier, Vector3 position)

@@ -7,9 +7,21 @@
 class Pickupable : public Spawnable, public Carryable {
 public:
     SceneObject& sceneObject() override { return object(); }
+    bool CanInteract(IInteractor& interactor) override
+    {
+        return !_isFixed && Carryable::CanInteract(interactor);
+    }
+
+    /// From now on it belongs to where it is, also after a load.
+    void Fix() { _isFixed = true; }
+
+    void Save(Json node) override;
+    void Load(const Json& node) override;
 
 private:
     friend struct Description<Pickupable>;
+
+    bool _isFixed = false;
 };
 
 /// A thing that stands in a scene, and comes back to its home whenever that is loaded, until it has been used up.

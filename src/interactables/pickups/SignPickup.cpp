@@ -52,6 +52,17 @@ void BaseSignPickup::OnPickup()
 void BaseSignPickup::OnDrop(Vector3 forward)
 {
     NonSpawningPickupable::OnDrop(forward);
+    OnPutDown();
+}
+
+void BaseSignPickup::OnPlace(IDropTarget& target)
+{
+    NonSpawningPickupable::OnPlace(target);
+    OnPutDown();
+}
+
+void BaseSignPickup::OnPutDown()
+{
     _hasPickedUp = true;
     SetInteractable(true);
     PutUp();

@@ -14,6 +14,7 @@ public:
 
     void OnPickup() override;
     void OnDrop(Vector3 forward) override;
+    void OnPlace(IDropTarget& target) override;
 
 protected:
     void PlayPickupSound() override;
@@ -23,6 +24,7 @@ private:
     friend struct Description<BaseSignPickup>;
 
     bool isInPlace() const;
+    void OnPutDown();
     void PutUp();
 
     Ref<SceneObject> _standingVisuals;
