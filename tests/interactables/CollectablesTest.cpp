@@ -80,12 +80,23 @@ TEST_F(CollectablesTest, WhatIsCollectedIsGoneForGood)
         "SpawningCollectable": {"itemId": "items/Pear", "count": 3}}})";
     auto& pears = *Make(authored).Get<SpawningCollectable>();
     ASSERT_TRUE(pears.CanInteract(*user));
+    struct Quest : Object {
+        void OnItem() { isSaved = Saved(*pears).GetBool("Collected"); }
+        SpawningCollectable* pears;
+        bool isSaved = false;
+    } quest;
+    quest.pears = &pears;
+    Messenger::AddListener<NInventoryItemUpdate, &Quest::OnItem>(&quest);
     pears.OnInteract(*user);
+    EXPECT_TRUE(quest.isSaved); // else they would stand there again beside those in the bag
     EXPECT_EQ(Pears(), 3);
     EXPECT_FALSE(pears.CanInteract(*user));
     EXPECT_FALSE(pears.object().activeSelf());
     auto& loaded = *Make(authored).Get<SpawningCollectable>();
     loaded.Load(Saved(pears));
+    EXPECT_FALSE(loaded.object().activeSelf());
+    loaded.object().SetActive(true); // the chest that they were in is open again
+    loaded.Start(loaded.ManualStart());
     EXPECT_FALSE(loaded.object().activeSelf());
 }
 

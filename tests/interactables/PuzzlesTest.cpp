@@ -124,6 +124,16 @@ TEST_F(PuzzlesTest, APlankTipsToTheHeavierSide)
         EXPECT_FALSE(isTipped());
         person.Get<TestPerson>()->Jump(false);
         EXPECT_FALSE(isTipped());
+
+        // After a load all comes at once, in any order, and a balance stays.
+        for (SceneObject* last : {&stone, &person}) {
+            SceneObject* first = last == &stone ? &person : &stone;
+            Put(person, 50);
+            Put(stone, 50);
+            first->transform().SetPosition({first == &stone ? low : high, 0, 0});
+            last->transform().SetPosition({last == &stone ? low : high, 0, 0});
+            EXPECT_FALSE(isTipped());
+        }
         stone.SetActive(false); // taken away
         Frames(2);
         EXPECT_TRUE(isTipped());

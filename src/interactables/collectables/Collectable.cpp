@@ -43,9 +43,9 @@ bool Collectable::CanInteract(IInteractor& interactor)
 
 void Collectable::OnInteract(IInteractor&)
 {
+    _collected = true; // before the item: what follows from that may save the game
     InventorySaveDataManager::AddItem(_itemId, _count);
     AudioUtils::PlaySoundInstance(_pickupSound);
-    _collected = true;
     object().SetActive(false);
     OnCollected();
 }
@@ -73,6 +73,14 @@ void SpawningCollectable::Load(const SaveData& data)
 {
     _collected = data.GetBool("Collected");
     object().SetActive(!_collected);
+}
+
+/// Since the state was loaded, what brings it to light may have done so again.
+Routine SpawningCollectable::ManualStart()
+{
+    if (_collected)
+        object().SetActive(false);
+    co_return;
 }
 
 void SpawningCollectableAnimated::OnEnable()
@@ -103,9 +111,9 @@ bool SpawnedCollectable::CanInteract(IInteractor&)
 
 void SpawnedCollectable::OnInteract(IInteractor&)
 {
-    InventorySaveDataManager::AddItem(_itemId, _count);
-    AudioUtils::PlaySoundInstance(_pickupSound);
     if (ISaveDataContainer* container = LevelManager::GetSaveDataContainer(object().scene()))
         container->RemoveSpawnable(*this);
+    InventorySaveDataManager::AddItem(_itemId, _count);
+    AudioUtils::PlaySoundInstance(_pickupSound);
     SpawnManager::Despawn(*this);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/ISaveable.h"
 #include "core/spawn/Spawnable.h"
 #include "engine/tween/Ease.h"
@@ -43,11 +44,12 @@ private:
 };
 
 /// The save remembers that it was taken.
-class SpawningCollectable : public Collectable, public ISaveable {
+class SpawningCollectable : public Collectable, public ISaveable, public IOrvanelBehaviour {
 public:
     std::string identifier() const override;
     void Save(SaveData& data) override;
     void Load(const SaveData& data) override;
+    Routine ManualStart() override;
 };
 
 /// Flies in along a path whenever it is switched on.

@@ -77,9 +77,8 @@ void UseInventoryItemTrigger::OnTriggerEnter(Collider& other)
         return;
     if (_itemFilter && !InventorySaveDataManager::TryRemoveItem(_itemFilter, _requiredItemCount))
         return TriggerAll(_failEffects);
-    if (_itemFilter)
-        TriggerAll(_successEffects);
-    _isTriggered = true;
+    _isTriggered = true; // before the effects, which may save the game: the items are gone
+    TriggerAll(_successEffects);
     _onChanged();
 }
 

@@ -89,9 +89,12 @@ struct CirclingCrab : Saver, IOrvanelBehaviour, IMovementSpeedModifier {
         }
         _mover->SetSpeedModifier(1);
         _mover->SetTarget(_runOffPosition->transform().position(), 0.1f);
-        co_await Seconds{2.2f};
-        auto isThere = [this] { return _mover->isAtTarget(); };
-        co_await Until{isThere};
+        co_await Seconds{2};
+        Vector3 place;
+        do { // home may be farther away, or out of reach
+            place = _mover->position();
+            co_await Seconds{0.2f};
+        } while (!Math::Same(_mover->position(), place));
         Sleep();
     }
 

@@ -31,28 +31,29 @@ struct NettaboHole : Component, ITriggerEffect {
 
     Routine Search(Ref<CharacterMover> mover)
     {
-        co_await Walk(mover, _holeEntrancePosition, 0.3f);
-        Hide(mover);
-        if (_creepEyes)
-            _creepEyes->SetActive(false);
-        co_await Seconds{_mySearcTime};
-        ComeOut();
+        {
+            TargetOverriderRoutine inside(_holeEntrancePosition->transform().position(), 0.3f);
+            co_await Walk(mover, &inside);
+            Hide(mover);
+            if (_creepEyes)
+                _creepEyes->SetActive(false);
+            co_await Seconds{_mySearcTime}; // held there, or he would go about unseen
+            ComeOut();
+        }
         _spawner->Spawn();
-        if (_myExitTargetPosition)
-            co_await Walk(mover, _myExitTargetPosition, 0.2f);
+        if (!_myExitTargetPosition)
+            co_return;
+        TargetOverriderRoutine outside(_myExitTargetPosition->transform().position(), 0.2f);
+        co_await Walk(mover, &outside);
     }
 
-    /// Also over when there is nobody left to walk.
-    static Routine Walk(Ref<CharacterMover> mover, Ref<SceneObject> to, float reach)
+    /// The mover keeps to the goal for as long as that exists. Also over when there is nobody left to walk.
+    static Routine Walk(Ref<CharacterMover> mover, Ref<TargetOverriderRoutine> goal)
     {
-        if (!mover || !to)
-            co_return;
-        TargetOverriderRoutine goal(to->transform().position(), reach);
-        mover->SetTargetOverrider(&goal);
-        auto isOver = [&] { return goal.isReached || !mover; };
-        co_await Until{isOver};
         if (mover)
-            mover->RemoveTargetOverrider(&goal);
+            mover->SetTargetOverrider(goal);
+        auto isOver = [&] { return !mover || goal->isReached; };
+        co_await Until{isOver};
     }
 
     void Hide(const Ref<CharacterMover>& mover)

@@ -78,6 +78,16 @@ void GrabOnOffSpot::GetUp()
     _isInAnimMode = false;
 }
 
+/// Who was brought elsewhere doesn't sit there.
+void GrabOnOffSpot::OnUpdate()
+{
+    IInteractor* sitting = _isInAnimMode ? curentInteractor() : nullptr;
+    if (!sitting || !sitting->mover() || sitting->mover()->hasPositionOverrider())
+        return;
+    ReleasePlayer();
+    _isInAnimMode = false;
+}
+
 void GrabOnOffSpot::ReleasePlayer()
 {
     if (IInteractor* sitting = curentInteractor())

@@ -21,6 +21,7 @@ public:
                            Vector3& forward) override;
 
     Routine ManualStart() override;
+    void OnUpdate() override;
     void OnDisable() override;
 
 protected:

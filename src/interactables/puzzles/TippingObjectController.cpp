@@ -43,7 +43,9 @@ Routine TippingObjectController::ManualAwake()
     co_return;
 }
 
-void TippingObjectController::OnWeightsChanged()
+/// Only once all that came or went in this frame has been weighed: after a load everything arrives at once, and a balance
+/// must stay as it was.
+void TippingObjectController::Weigh()
 {
     auto weightOn = [](const Ref<INotifyingFloatProvider>& side) { return side ? side->floatValue() : 0; };
     float lower = weightOn(_lowerWeightDettector), upper = weightOn(_upperWeightDettector);
@@ -58,6 +60,8 @@ void TippingObjectController::OnWeightsChanged()
 
 void TippingObjectController::OnUpdate()
 {
+    if (std::exchange(_hasNewWeights, false))
+        Weigh();
     float goal = _isTipped ? 1 : 0;
     BlockJump(_tippingT != goal);
     if (_tippingT == goal)

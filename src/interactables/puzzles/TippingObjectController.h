@@ -20,7 +20,8 @@ public:
 private:
     friend struct Description<TippingObjectController>;
 
-    void OnWeightsChanged();
+    void OnWeightsChanged() { _hasNewWeights = true; }
+    void Weigh();
     void Turn();
     void BlockJump(bool block);
 
@@ -34,6 +35,7 @@ private:
     Ref<SoundEventEmitter> _tippingSound;
 
     Quaternion _origRotation = Math::identity;
+    bool _hasNewWeights = false;
     bool _reversedTipping = false; // it tips to the other side
     bool _isTipped = false;
     float _tippingT = 0; // how far it is, from rest to tipped

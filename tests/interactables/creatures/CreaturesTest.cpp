@@ -75,7 +75,7 @@ static const char* const crab = R"({"name": "Beach", "children": [
             "holdable": "Held", "navmeshObstacleAfterComplete": "Hole"}}},
     {"name": "Lure", "components": {"TuneEffect": {"behaviour": "Infinite"}}},
     {"name": "Sleep", "components": {"TuneEffect": {"playTime": 2}}},
-    {"name": "Hole", "position": [8, 0, 3], "components": {"NavigationObstacle": {"enabled": false}}},
+    {"name": "Hole", "position": [8, 0.3, 3], "components": {"NavigationObstacle": {"enabled": false}}},
     {"name": "Shell", "position": [3, 0, 0]}, {"name": "Held"}]})";
 
 TEST_F(CreaturesTest, ACrabCirclesWithItsCatchUntilItSleeps)
@@ -125,7 +125,7 @@ TEST_F(CreaturesTest, ACrabCirclesWithItsCatchUntilItSleeps)
     Play(6);
     EXPECT_EQ(show()->states["isSleeping"], 1);
     for (int round = 0; round < 2; ++round) {
-        EXPECT_LT(glm::distance(PlaceOf("Crab"), PlaceOf("Hole")), 0.2f);
+        EXPECT_LT(glm::distance(PlaceOf("Crab"), PlaceOf("Hole")), 0.35f);
         EXPECT_FALSE(scene->Find("Lure")->Get<TuneEffect>()->reacting());
         GoOn(crab);
         EXPECT_EQ(show()->states["isSleeping"], 1);
@@ -146,11 +146,19 @@ TEST_F(CreaturesTest, WhoeverStandsThereLooksIntoTheHoleOnce)
                 "myExitTargetPosition": "Out", "creepEyes": "Eyes"}}},
         {"name": "In", "position": [2, 0, 0]}, {"name": "Out", "position": [2, 0, 3]}, {"name": "Eyes"}]})");
     auto trigger = [&] { scene->Find("Hole")->Get<ITriggerEffect>()->Trigger(); };
+    struct Leader : Object, ITargetOverrider {
+        Vector3 position() const override { return {-9, 0, 0}; }
+        void OnHitTarget(CharacterMover&) override {}
+    } leader;
+    auto& mole = *scene->Find("Nettabo")->Get<CharacterMover>();
+    mole.SetTargetOverrider(&leader);
     trigger();
     trigger();
     EXPECT_TRUE(isShown("Nettabo/Body"));
     Play(1);
     EXPECT_FALSE(isShown("Nettabo/Body"));
+    EXPECT_LT(glm::distance(PlaceOf("Nettabo"), PlaceOf("In")), 0.4f); // not on his way unseen
+    mole.RemoveTargetOverrider(&leader);
     EXPECT_FALSE(isShown("Eyes"));
     Play(3);
     EXPECT_TRUE(isShown("Nettabo/Body"));

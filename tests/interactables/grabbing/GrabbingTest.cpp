@@ -55,6 +55,17 @@ TEST_F(GrabbingTest, TheHeroSitsUntilTheNextPress)
         Play(0.2f);
     }
 
+    Press();
+    hero->Teleport({5, 0, 5}, Math::identity); // caught, or called away
+    Frames(2);
+    hero->Teleport({0, 0, 0}, Math::identity);
+    Play(0.2f);
+    Press();
+    EXPECT_TRUE(isAt(seat)); // he had got up
+    Press();
+    hero->Teleport({0, 0, 0}, Math::identity);
+    Play(0.2f);
+
     // Without a button, as from a finger on the screen.
     auto& bench = *Scenes::Get<SimpleGrabableBase>();
     Press();
