@@ -152,12 +152,14 @@ void AgentZone::Vanish(Agent* agent)
 
 void AgentZone::DestroyActor(Agent* agent)
 {
-    if (agent) {
-        agent->IsDestroying();
-        Exclude(*agent);
-        Destroy(&agent->object());
-    }
-    _onChanged();
+    Ref<Agent> going = agent;
+    if (going)
+        going->IsDestroying();
+    _onChanged(); // as long as it counts
+    if (!going)
+        return;
+    Exclude(*going);
+    Destroy(&going->object());
 }
 
 void AgentZone::ShowAtPlace(Agent& agent) const

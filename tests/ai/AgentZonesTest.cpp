@@ -100,6 +100,17 @@ TEST_F(AgentZonesTest, WhoVanishesCountsOnceAndAtOnce)
     EXPECT_TRUE(pond().isSatisfied());
 }
 
+TEST_F(AgentZonesTest, WhoeverWaitsForAZoneHearsOfTheLastOneThatVanishes)
+{
+    Begin(R"("AgentZone": {"agentType": "Duckling", "agentCount": 1, "agentEnterMode": "MoveToPositionAndDestroy"})");
+    bool isOpen = false;
+    pond().onChanged().Add(&pond(), [&] { isOpen |= pond().isSatisfied(); });
+    Bring("a");
+    Play(2);
+    EXPECT_TRUE(isOpen);
+    EXPECT_FALSE(Agent::TryGetAgent("a"));
+}
+
 TEST_F(AgentZonesTest, OneSpotServesOneAfterTheOther)
 {
     Begin(
