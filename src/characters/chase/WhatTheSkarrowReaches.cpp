@@ -1,4 +1,5 @@
 #include "characters/chase/ISkarrowZoneTriggeredObject.h"
+#include "characters/chase/SkarrowCharacterController.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/animation/Animator.h"
@@ -112,6 +113,22 @@ struct BreakableLogSkarrow : Component, ISkarrowZoneTriggeredObject {
 };
 
 COMPONENT(BreakableLogSkarrow).needs("animator", &BreakableLogSkarrow::_animator);
+
+/// Bends while it walks through.
+struct SkarrowBendyTree : Component {
+    void OnTriggerEnter(Collider& other) override { Bend(other, true); }
+    void OnTriggerExit(Collider& other) override { Bend(other, false); }
+
+    void Bend(const Collider& other, bool isBent)
+    {
+        if (other.object().Get<SkarrowCharacterController>())
+            _animator->SetBool("bent", isBent);
+    }
+
+    Ref<Animator> _animator;
+};
+
+COMPONENT(SkarrowBendyTree).needs("animator", &SkarrowBendyTree::_animator);
 
 // ---- On water ----
 

@@ -1,6 +1,7 @@
 #include "player/HeroWorld.h"
 
 #include "characters/chase/SkarrowCharacterController.h"
+#include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "presentation/PainterlyLightSource.h"
@@ -208,4 +209,20 @@ TEST_F(ChaseTest, ALightFlaresUpOnceWhenTheSkarrowComes)
     Call("Lamp", "Extinguish");
     Play(5.5f);
     EXPECT_EQ(intensity(), 0);
+}
+
+TEST_F(ChaseTest, ATreeBendsAsLongAsTheSkarrowIsAtIt)
+{
+    Begin(R"({"name": "Wood", "children": [{"name": "Tree", "template": "templates/scenery/Bending Tree"},
+        {"name": "Skarrow", "components": {"CapsuleCollider": {}, "NavigationAgent": {}, "CharacterMoverNavmesh": {},
+            "SkarrowCharacterController": {"mover": "Skarrow"}}}]})");
+    auto isBentBeside = [&](const SceneObject& who, float x) {
+        who.Get<CharacterMover>()->SetPosition({x, 0, 0}, Math::identity, true);
+        Frames(4);
+        return Find<Animator>("Tree").GetBool("bent");
+    };
+    hero->Teleport({9, 0, 9});
+    EXPECT_TRUE(isBentBeside(*scene->Find("Skarrow"), 0));
+    EXPECT_FALSE(isBentBeside(*scene->Find("Skarrow"), 8));
+    EXPECT_FALSE(isBentBeside(hero->object(), 0));
 }
