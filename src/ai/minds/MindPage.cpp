@@ -57,7 +57,7 @@ public:
         std::string_view words = Trimmed(line.substr(0, arrow));
         std::string_view target = arrow == line.npos ? "" : Trimmed(line.substr(arrow + 2));
 
-        if (line.starts_with("when ")) {
+        if (words.starts_with("when ")) {
             Json event = ReadComponent(words.substr(5));
             _transitions.Add(Json::Object({{"event", event}, {"nextState", ReadTarget(target)}}));
             return event && !target.empty();

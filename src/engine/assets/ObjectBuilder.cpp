@@ -153,6 +153,19 @@ bool ObjectBuilder::MayStay(Component& component, const Field& field)
     return false;
 }
 
+/// What has another form than this would be passed over, with all that stands in it.
+static const char* WrongForm(std::string_view key, const Json& value)
+{
+    if (key == "components" && !value.isObject())
+        return "needs an object: each component's name, and its fields";
+    if (key == "children" && !value.isArray())
+        return "needs a list of objects";
+    if (key == "parts" && !value.isObject())
+        return "needs an object: what changes, by its path in the template";
+    bool isName = key == "id" || key == "name" || key == "template";
+    return isName && !value.isText() ? "needs a text" : nullptr;
+}
+
 void ObjectBuilder::Fill(SceneObject& object, const Json& authored)
 {
     Transform& transform = object.transform();
@@ -167,7 +180,9 @@ void ObjectBuilder::Fill(SceneObject& object, const Json& authored)
         reader.Problem("needs an object with name, components and children");
     for (const auto& [key, value] : authored.members()) {
         reader.field = key;
-        if (key == "position")
+        if (const char* problem = WrongForm(key, value))
+            reader.Problem(problem);
+        else if (key == "position")
             Value::Kind<Vector3>::Read(value, position, reader);
         else if (key == "rotation")
             Value::Kind<Quaternion>::Read(value, rotation, reader);
@@ -274,6 +289,8 @@ void CheckFile(const std::string& file,
     Json authored = Json::Parse(Files::Read(Files::content() / file).value_or(""), &problem);
     if (!problem.empty())
         Log::Content(file, problem);
+    else if (!authored["objects"].isArray())
+        Log::Content(file, "needs a list \"objects\"");
     ObjectBuilder builder(file);
     std::vector<SceneObject*> roots;
     for (const Json& object : authored["objects"].items())

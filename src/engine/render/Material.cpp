@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/render/Texture.h"
+#include "engine/render/gpu/Shaders.h"
 
 template <>
 struct Value::Kind<ShaderValues> : Value::Plain<ShaderValues> {
@@ -20,8 +21,11 @@ struct Value::Kind<ShaderValues> : Value::Plain<ShaderValues> {
                 values.SetVector(name, numbers);
             } else if (value.isNumber()) {
                 values.SetFloat(name, value.AsFloat());
-            } else {
+            } else if (value.kind() == Json::Kind::Boolean) {
                 values.SetKeyword(name, value.AsBool());
+            } else {
+                FieldReader::Part part(reader, name);
+                reader.Problem("needs a number, up to four in a list, a picture, true or false");
             }
         }
     }
@@ -41,7 +45,14 @@ struct Value::Kind<ShaderValues> : Value::Plain<ShaderValues> {
 ASSET(Material)
     .field("shader", &Material::shader)
     .field("values", &Material::values)
-    .field("transparent", &Material::transparent);
+    .field("transparent", &Material::transparent)
+    .check(&Material::Check);
+
+void Material::Check(FieldReader& reader) const
+{
+    if (Shaders::Fragment(Shaders::Form::Mesh, shader).empty())
+        reader.Problem("there is no shader \"" + shader + "\"");
+}
 
 std::unique_ptr<Material> Material::Copy() const
 {

@@ -21,4 +21,6 @@ public:
 
     /// A private copy, to be changed without a trace in other things.
     std::unique_ptr<Material> Copy() const;
+
+    void Check(FieldReader& reader) const;
 };

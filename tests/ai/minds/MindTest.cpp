@@ -139,6 +139,7 @@ TEST_F(MindTest, SaysWhatIsWrongOnThePage)
         {"Walks:\n    says la\n", "doesn't say how the mind"},
         {"begins: Walks\nWalks:\n    dances wildly\n", "line 3: \"dances wildly\""},
         {"begins: Walks\nWalks:\n    when it rains\n", "line 3"},
+        {"begins: Walks\nWalks:\n    when -> Walks\n", "line 3"},
         {"begins: Walks\nWalks:\n    says la\n    when it rains -> Runs\n",
          "refers to \"Runs\", which is not there"},
     };

@@ -153,6 +153,8 @@ TEST_F(SceneLoadTest, WrongContentIsReportedWithItsPlaceAndTheRestGoesOn)
              {R"({"name": "X", "position": [1, "2", 3]})", "X, position: needs a list of 3 numbers"},
              {R"({"name": "X", "template": "Loop"})", "contains itself"},
              {R"(17)", "needs an object"},
+             {R"({"name": "X", "components": ["Bell"]})", "X, components: needs an object"},
+             {R"({"name": "X", "children": {"name": "Y"}})", "X, children: needs a list"},
          }) {
         PerRunBase::ResetAll();
         std::string scene = std::string(R"({"objects": [)") + each.object + R"(, {"name": "Good"}]})";

@@ -21,7 +21,8 @@ ASSET(SingleLevelSettings)
     .base<LevelSettings>()
     .field("scene", &SingleLevelSettings::_scene)
     .field("additionalScenes", &SingleLevelSettings::_additionalScenes)
-    .field("areaGroups", &SingleLevelSettings::_areaGroups);
+    .field("areaGroups", &SingleLevelSettings::_areaGroups)
+    .check(&SingleLevelSettings::Check);
 
 RECORD(LevelChunkData)
     .field("x", &LevelChunkData::x)
@@ -38,7 +39,8 @@ ASSET(ChunkedLevelSettings)
     .field("levelLoadRectangle", &ChunkedLevelSettings::_levelLoadRectangle)
     .field("levelUnloadRectangle", &ChunkedLevelSettings::_levelUnloadRectangle)
     .field("chunks", &ChunkedLevelSettings::_chunks)
-    .field("chunkGroups", &ChunkedLevelSettings::_chunkGroups);
+    .field("chunkGroups", &ChunkedLevelSettings::_chunkGroups)
+    .check(&ChunkedLevelSettings::Check);
 
 void Value::Kind<SceneReferenceField>::Read(const Json& json, SceneReferenceField& value, FieldReader& reader)
 {
@@ -68,6 +70,12 @@ static void AddNamed(std::vector<SceneReferenceField>& all, const std::vector<Sc
 }
 
 // ---- A set of scenes ----
+
+void SingleLevelSettings::Check(FieldReader& reader) const
+{
+    if (_scene.sceneName.empty())
+        reader.Problem("needs a scene");
+}
 
 std::vector<SceneReferenceField> SingleLevelSettings::allScenes() const
 {
@@ -110,6 +118,23 @@ std::vector<std::string> SingleLevelSettings::GetStartScenes(const std::string&)
 }
 
 // ---- An open world ----
+
+void ChunkedLevelSettings::Check(FieldReader& reader) const
+{
+    if (_sceneParent.sceneName.empty())
+        reader.Problem("needs a sceneParent");
+    if (!chunkDataStart())
+        reader.Problem("needs a sceneStart that is the scene of a chunk");
+    if (!(_sceneWorldChunkSize.x > 0 && _sceneWorldChunkSize.y > 0))
+        reader.Problem("needs a sceneWorldChunkSize above 0");
+    for (const LevelChunkData& chunk : _chunks) {
+        std::string cell = std::to_string(chunk.x) + " " + std::to_string(chunk.y);
+        if (chunk.scene.sceneName.empty())
+            reader.Problem("the chunk " + cell + " needs a scene");
+        if (GetChunkData(chunk.position()) != &chunk)
+            reader.Problem("there are two chunks " + cell);
+    }
+}
 
 bool ChunkGroup::Contains(glm::ivec2 cell) const
 {

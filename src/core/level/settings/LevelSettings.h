@@ -60,6 +60,8 @@ public:
 private:
     friend struct Description<SingleLevelSettings>;
 
+    void Check(FieldReader& reader) const;
+
     SceneReferenceField _scene;
     std::vector<SceneReferenceField> _additionalScenes;
     std::vector<SceneGroup> _areaGroups;
@@ -107,6 +109,7 @@ public:
 private:
     friend struct Description<ChunkedLevelSettings>;
 
+    void Check(FieldReader& reader) const;
     glm::ivec2 StartCell() const;
 
     Vector2 _sceneWorldChunkSize{20, 20};
