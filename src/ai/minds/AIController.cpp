@@ -114,3 +114,11 @@ AIState* SavingOrvanelAIController::startState() const
     AIState* state = saved ? saved->Get<AIState>() : nullptr;
     return state ? state : AIController::startState();
 }
+
+/// Once it lives on from there, a reset begins anew: a guard saved while scolding would else scold for ever.
+void SavingOrvanelAIController::OnUpdate()
+{
+    if (LevelManager::isReady() && curentState())
+        _savedStatePath.clear();
+    OrvanelAIController::OnUpdate();
+}

@@ -54,6 +54,7 @@ public:
 class SavingOrvanelAIController : public OrvanelAIController, public ISaveable {
 public:
     AIState* startState() const override;
+    void OnUpdate() override;
 
     std::string identifier() const override { return GuidOf(object()); }
     void Save(SaveData& data) override;

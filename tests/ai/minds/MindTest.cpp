@@ -122,12 +122,14 @@ TEST_F(MindTest, ComesBackInTheStateInWhichItWasSaved)
     Frames(2);
     EXPECT_EQ(told, " zzz/ zzz");
 
+    happening.clear();
     loaded.Get<OrvanelAIController>()->ResetAI();
     loaded.SetActive(false); // the hero is far away by then
     Frames(2);
     loaded.SetActive(true);
     Frames(2);
-    EXPECT_TRUE(loaded.Get<OrvanelAIController>()->curentState());
+    ASSERT_TRUE(loaded.Get<OrvanelAIController>()->curentState());
+    EXPECT_EQ(loaded.Get<OrvanelAIController>()->curentState()->object().name(), "Walks");
 }
 
 TEST_F(MindTest, SaysWhatIsWrongOnThePage)
