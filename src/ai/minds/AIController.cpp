@@ -116,9 +116,9 @@ AIState* SavingOrvanelAIController::startState() const
 }
 
 /// Once it lives on from there, a reset begins anew: a guard saved while scolding would else scold for ever.
-void SavingOrvanelAIController::OnUpdate()
+void SavingOrvanelAIController::Think()
 {
-    if (LevelManager::isReady() && curentState())
+    if (curentState())
         _savedStatePath.clear();
-    OrvanelAIController::OnUpdate();
+    AIController::Think();
 }

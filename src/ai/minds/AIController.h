@@ -14,7 +14,7 @@ public:
     virtual AIState* startState() const { return _startState ? _startState->state() : nullptr; }
 
     /// What it does in a frame.
-    void Think();
+    virtual void Think();
     /// Begins anew; an active creature does so a frame later.
     void ResetAI();
     void OnEnable() override;
@@ -54,7 +54,7 @@ public:
 class SavingOrvanelAIController : public OrvanelAIController, public ISaveable {
 public:
     AIState* startState() const override;
-    void OnUpdate() override;
+    void Think() override;
 
     std::string identifier() const override { return GuidOf(object()); }
     void Save(SaveData& data) override;

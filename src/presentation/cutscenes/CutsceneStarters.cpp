@@ -21,6 +21,8 @@ struct CutsceneStarter : Base, ISaveable, ICharacterMoverProvider {
     {
         if (!_cutscene || _triggered)
             return;
+        Listening end; // it may come within the call, and the game is saved then
+        end.To(_cutscene->onCompleted(), this, [this] { _triggered = _oneShot; });
         _cutscene->TryQueueCutscene(_playerInRange);
         _triggered = _oneShot;
     }

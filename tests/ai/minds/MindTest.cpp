@@ -122,7 +122,7 @@ TEST_F(MindTest, ComesBackInTheStateInWhichItWasSaved)
     Frames(2);
     EXPECT_EQ(told, " zzz/ zzz");
 
-    happening.clear();
+    Think(loaded);
     loaded.Get<OrvanelAIController>()->ResetAI();
     loaded.SetActive(false); // the hero is far away by then
     Frames(2);
