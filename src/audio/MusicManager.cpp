@@ -146,6 +146,13 @@ void MusicManager::PlayMusic(const SoundKey& requested, bool force)
     music->change = RoutineHelper::instance().Start(ChangeMusic(path, force));
 }
 
+static void ForgetParameter()
+{
+    if (!music->parameter.name.empty())
+        SoundHandler::SetSoundParamGlobal(music->parameter.name, 0);
+    music->parameter = {};
+}
+
 void MusicManager::StopCurrentMusic()
 {
     if (music->currentEvent.empty())
@@ -155,9 +162,7 @@ void MusicManager::StopCurrentMusic()
             if (instrument.emitter)
                 instrument.emitter->Stop();
 
-    if (!music->parameter.name.empty())
-        SoundHandler::SetSoundParamGlobal(music->parameter.name, 0);
-    music->parameter = {};
+    ForgetParameter();
     music->currentEvent.clear();
     SoundHandler::StopSound(music->sound, true);
 }
@@ -269,7 +274,7 @@ void MusicManager::Reset()
     music->didPlayLoma = false;
     music->changedAt = 0;
     SetAfterZibberlingsIsland(false);
-    music->parameter = {};
+    ForgetParameter();
     music->queuedParameter = {};
     for (MusicState::TheatreInstrument& instrument : music->theatre)
         instrument.didStart = false;

@@ -122,9 +122,12 @@ TEST_F(MusicManagerTest, ComesBackWithTheSavedGame)
     EXPECT_EQ(Playing("music_bonfire"), 1);
     EXPECT_EQ(Audio::Parameter(SoundParameter::IdOf("Area")), 3);
 
+    // A save from before the parameter was set plays without it.
+    MusicManager::Reset();
     MusicManager::Load(menu);
     Messenger::Dispatch(NLevelReady{});
     EXPECT_EQ(Playing("music_bonfire"), 1);
+    EXPECT_EQ(Audio::Parameter(SoundParameter::IdOf("Area")), 0);
 }
 
 TEST_F(MusicManagerTest, EmittersHandMusicOver)

@@ -44,8 +44,7 @@ void TuneToggleMover::Move(bool toEnd)
 
 void TuneToggleMover::OnMovementUpdated()
 {
-    if (_startPoint)
-        OnMoveTweenUpdated(ShareTo(*_startPoint));
+    OnMoveTweenUpdated(progress());
     if (!_anim || _isReturning || MayStart())
         return;
     _isReturning = true;
@@ -73,6 +72,16 @@ bool TuneToggleMover::MayStart() const
     QPlayerOnMovingObject query;
     Messenger::Dispatch(query);
     return query.currentPlatform;
+}
+
+float TuneToggleMover::progress() const
+{
+    constexpr float rounding = 1e-4f; // of places below others
+    if (!_movingObject || !_startPoint || !_endPoint)
+        return 0;
+    bool isThere =
+        glm::distance(_movingObject->transform().position(), _endPoint->transform().position()) < rounding;
+    return isThere ? 1 : ShareTo(*_startPoint);
 }
 
 float TuneToggleMover::ShareTo(const SceneObject& point) const

@@ -7,8 +7,11 @@
 /// aboard something that moves; it comes back for him.
 class TuneToggleMover : public TuneToggle, public WalkingMove {
 public:
-    Event<float> OnMoveTweenUpdated; // the share of the way from start to end
+    Event<float> OnMoveTweenUpdated; // with the progress
     Event<> OnMoveTweenComplete;
+
+    /// The share of the way from start to end; exactly 1 at the end.
+    float progress() const;
 
 private:
     friend struct Description<TuneToggleMover>;

@@ -8,6 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/physics/PhysicsMaterial.h"
 #include "engine/render/Renderer.h"
 #include "scripting/Scripted.h"
@@ -121,6 +122,35 @@ TEST_F(AnimationPartsTest, PushedThingsRoll)
     Frames();
     log.Get<MovementAnimationController>()->OnMoved({0, 0, -1.5f * Math::pi});
     EXPECT_NEAR(roll(), 0.25f, 1e-3f);
+}
+
+TEST_F(AnimationPartsTest, WhatMusicBroughtDownHasLandedAfterALoadToo)
+{
+    const char* cave =
+        R"({"name": "Cave", "position": [47.1, -12.3, 38.7], "rotation": [0, 33, 0], "scale": [1.3, 1.3, 1.3],
+        "children": [
+        {"name": "Stone", "position": [0.1, 3.3, 0.2], "components": {"MeshRenderer": {}, "GuidComponent": {"guid": "stone"},
+            "TuneEffect": {}, "TuneToggleMover": {"tuneEffect": "Stone", "movingObject": "Stone", "startPoint": "High", "endPoint": "Low"},
+            "StalactiteVFXAnimation": {"tuneToggleMover": "Stone", "meshRenderer": "Stone", "stalactiteDripParticles": "Drops",
+                "stalactiteImpactParticles": "Dust"}}},
+        {"name": "High", "position": [0.1, 3.3, 0.2]}, {"name": "Low", "position": [0.17, 0.1, 0.3]},
+        {"name": "Drops", "components": {"ParticleSystem": {}}},
+        {"name": "Dust", "components": {"ParticleSystem": {"rateOverTime": 0}}}]})";
+    Json saved;
+    for (bool isLoaded : {false, true}) {
+        SceneObject& scene = Make(cave);
+        BeginLevel(scene, saved);
+        auto& drops = *scene.Find("Drops")->Get<ParticleSystem>();
+        EXPECT_EQ(drops.emits, !isLoaded);
+        if (!isLoaded)
+            scene.Find("Stone")->Get<TuneEffect>()->SetComplete(true, nullptr);
+        Play(1.1f);
+        EXPECT_FALSE(drops.emits);
+        EXPECT_EQ(scene.Find("Dust")->Get<ParticleSystem>()->count() > 0, !isLoaded);
+        EXPECT_EQ(scene.Find("Stone")->Get<MeshRenderer>()->overrides.Float("_materialProperty"), 1);
+        saved = SavedState(scene);
+        DestroyNow(&scene);
+    }
 }
 
 TEST_F(AnimationPartsTest, AGhostGrowsAStepAtATime)

@@ -12,18 +12,25 @@ struct LandingBurst : Component, IOrvanelBehaviour {
     Routine ManualStart() override
     {
         _tuneToggleMover->OnMoveTweenUpdated.Add(this, &LandingBurst::OnMoved);
+        if (_tuneToggleMover->progress() == 1) // it fell before the game was saved
+            Show(1);
         co_return;
     }
 
-    virtual void OnMoved(float progress)
+    void OnMoved(float progress)
     {
+        Show(progress);
         if (progress != 1)
             return;
         if (_impactParticles)
             _impactParticles->Emit(7);
         if (_shake)
             _shake->Generate(0.2f);
-        if (_dripParticles)
+    }
+
+    virtual void Show(float progress)
+    {
+        if (_dripParticles && progress == 1)
             _dripParticles->emits = false;
     }
 
@@ -43,11 +50,11 @@ COMPONENT(BoulderFallingPlatformVFXAnimation)
 
 /// Its material follows the fall, too.
 struct StalactiteVFXAnimation : LandingBurst {
-    void OnMoved(float progress) override
+    void Show(float progress) override
     {
         if (_meshRenderer)
             _meshRenderer->overrides.SetFloat(_materialPropertyName, _invert ? 1 - progress : progress);
-        LandingBurst::OnMoved(progress);
+        LandingBurst::Show(progress);
     }
 
     Ref<MeshRenderer> _meshRenderer;
