@@ -191,6 +191,18 @@ TEST_F(JumpTest, WalkingAgainstAnEdgeJumpsAfterAWhile)
     EXPECT_NEAR(mover->position().y, 0.8f, 0.01f);
 }
 
+TEST_F(JumpTest, NobodyJumpsThroughAHedge)
+{
+    SceneObject& hedge = SceneObject::Create("Hedge");
+    hedge.SetLayer(Layers::Named("Wall"));
+    hedge.transform().SetPosition({0, 1.1f, 15.2f});
+    hedge.Add<BoxCollider>().SetSize({10, 2.2f, 0.4f});
+    hero->Teleport({0, 0, 14});
+    Push({0, 1});
+    Play(1.5f);
+    EXPECT_EQ(started, 0);
+}
+
 TEST_F(JumpTest, TheButtonJumpsAheadOrOnTheSpot)
 {
     InputFeed::Press("<Gamepad>/buttonSouth");

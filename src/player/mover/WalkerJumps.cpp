@@ -27,7 +27,7 @@ RECORD(WalkerJumps)
 WalkerJumps::WalkerJumps(CharacterMoverNavmesh& mover) : _mover(mover)
 {
     _jumpRayLayers.bits = Layers::Mask("Ground", "Platform");
-    _jumpCollisionLayers.bits = Layers::Mask("Default", "Ground", "Platform");
+    _jumpCollisionLayers.bits = Layers::Mask("Default", "Ground", "Platform", "Wall");
 }
 
 static float HorizontalDistance(Vector3 a, Vector3 b)
