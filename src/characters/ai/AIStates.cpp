@@ -5,6 +5,7 @@
 #include "dialogue/DialogueManager.h"
 #include "engine/event/Listening.h"
 #include "engine/object/Describe.h"
+#include "engine/run/RoutineSlot.h"
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMover.h"
 #include "tunes/TuneContracts.h"
@@ -106,34 +107,44 @@ struct AITriggerEnterDialogue : AIBehaviour {
         OnZoneChanged();
     }
 
-    void OnEnd() override { _whileWaiting.End(); }
+    void OnEnd() override
+    {
+        _whileWaiting.End();
+        _talking.Stop();
+    }
 
     void OnZoneChanged()
     {
         if (!isCurrent() || !_playerZone->isSatisfied())
             return;
         _whileWaiting.End();
-        // When it is refused, the next time he comes.
-        DialogueManager::TryTriggerDialogue(
-            _dialogueReference, &object(), {this, &AITriggerEnterDialogue::OnStarted},
-            {this, [this] {
-                 if (isCurrent())
-                     _whileWaiting.To(_playerZone->onChanged(), this, &AITriggerEnterDialogue::OnZoneChanged);
-             }});
+        _talking.Start(this, Talk());
+    }
+
+    /// What nobody heard to its end is said again the next time he comes.
+    Routine Talk()
+    {
+        _isSaid = false;
+        DialogueManager::TryTriggerDialogue(_dialogueReference, &object(),
+                                            {this, &AITriggerEnterDialogue::OnStarted});
+        co_await Until{[this] { return !DialogueManager::IsQueuedOrRunning(_dialogueReference); }};
+        if (_isSaid)
+            SetNewState(_dialogueCompleteState);
+        else
+            _whileWaiting.To(_playerZone->onChanged(), this, &AITriggerEnterDialogue::OnZoneChanged);
     }
 
     void OnStarted(DialogueInstance& dialogue)
     {
-        dialogue.OnComplete.Add(this, [this](DialogueInstance&) {
-            if (isCurrent())
-                SetNewState(_dialogueCompleteState);
-        });
+        dialogue.OnComplete.Add(this, [this](DialogueInstance&) { _isSaid = true; });
     }
 
     Ref<PlayerZone> _playerZone;
     DialogueReference _dialogueReference;
     Ref<AIBehaviour> _dialogueCompleteState;
+    bool _isSaid = false;
     Listening _whileWaiting;
+    RoutineSlot _talking;
 };
 
 COMPONENT(AITriggerEnterDialogue)
@@ -238,6 +249,8 @@ struct AITuneScare : AIBehaviour, IOrvanelBehaviour {
         _before = _characterAI->currentState();
         _characterAI->SetState(this);
     }
+
+    AIBehaviour* lastingState() override { return _before; }
 
     void OnBegin() override
     {

@@ -57,7 +57,8 @@ void CharacterAI::OnUpdate()
 
 void CharacterAI::Save(SaveData& data)
 {
-    data.SetInt("StateIndex", _currentState ? _currentState->object().siblingIndex() : -1);
+    const AIBehaviour* lasting = _currentState ? _currentState->lastingState() : nullptr;
+    data.SetInt("StateIndex", lasting ? lasting->object().siblingIndex() : -1);
 }
 
 void CharacterAI::Load(const SaveData& data)

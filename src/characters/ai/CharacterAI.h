@@ -13,6 +13,8 @@ public:
     virtual void OnBegin() = 0;
     virtual void OnFrame() {}
     virtual void OnEnd() {}
+    /// In which one a loaded game goes on.
+    virtual AIBehaviour* lastingState() { return this; }
 
 protected:
     friend struct Description<AIBehaviour>;

@@ -100,8 +100,8 @@ void HelperSpot2::ShowWhetherFilled()
 
 bool HelperSpot2::isSatisfied() const
 {
-    size_t count = _autoGrabHelpers ? _activeHelpers.size() : size_t(this->count());
-    return count >= _helperPositions.size();
+    // Those it holds belong to its body, and are inside no longer.
+    return allPositionsFilled() || (!_autoGrabHelpers && size_t(count()) >= _helperPositions.size());
 }
 
 Vector3 HelperSpot2::runToPosition() const

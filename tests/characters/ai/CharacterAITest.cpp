@@ -1,4 +1,4 @@
-#include "player/HeroWorld.h"
+#include "dialogue/TalkWorld.h"
 
 #include "ai/vision/FieldOfView.h"
 #include "characters/ai/CharacterAI.h"
@@ -6,6 +6,8 @@
 #include "scripting/CompleteState.h"
 #include "scripting/Scripted.h"
 #include "tunes/TuneEffect.h"
+#include "tunes/TuneEmitter.h"
+#include "tunes/TuneRelay.h"
 
 /// Completes when the test wants it.
 struct Latch : Component, CompleteState {
@@ -17,13 +19,9 @@ struct Latch : Component, CompleteState {
 };
 COMPONENT(Latch);
 
-class CharacterAITest : public HeroWorld {
+class CharacterAITest : public TalkWorld {
 protected:
-    CharacterAITest()
-    {
-        AddFloor({0, 0, 0}, 40, 40).Bake();
-        HeroWorld::Begin({-15, 0, -15});
-    }
+    CharacterAITest() { hero->Teleport({-14, 0, -14}); }
 
     /// One that thinks with these states.
     void Begin(const std::string& states, const Json& saved = {})
@@ -81,6 +79,42 @@ TEST_F(CharacterAITest, ItWaitsForAllThatItWatchesAndGoesOnThereAfterALoad)
     DestroyNow(scene);
     Begin(states, saved);
     EXPECT_EQ(State(), "Third");
+}
+
+TEST_F(CharacterAITest, ItSpeaksUntilItWasHeard)
+{
+    Begin(
+        R"({"name": "First", "components": {"SphereCollider": {"isTrigger": true, "radius": 2}, "PlayerZone": {},
+            "AITriggerEnterDialogue": {"playerZone": "Hare/Mind/First", "dialogueReference": "Hello",
+                "dialogueCompleteState": "Hare/Mind/Rests"}}},
+        {"name": "Rests", "components": {"AIDistracted": {}}})");
+    bubbles->isRefusing = true;
+    for (int visit = 0; visit < 2; ++visit) {
+        hero->Teleport({0, 0, 1});
+        Frames(5);
+        EXPECT_EQ(State(), "First");
+        hero->Teleport({-14, 0, -14});
+        Frames(5);
+        bubbles->isRefusing = false;
+    }
+    EXPECT_EQ(shown(), "Hello ");
+    EndBubble();
+    Frames(2);
+    EXPECT_EQ(State(), "Rests");
+}
+
+TEST_F(CharacterAITest, AFrightEndsWithTheGameThatWasLeft)
+{
+    const char* states = R"({"name": "First", "components": {"AIDistracted": {}}},
+        {"name": "Scared", "components": {"TuneRelay": {}, "AITuneScare": {"characterAI": "Hare", "tuneRelay": "Hare/Mind/Scared"}}})";
+    Begin(states);
+    auto& drummer = SceneObject::Create("Drummer").Add<TuneEmitter>();
+    scene->Find("Hare/Mind/Scared")->Get<TuneRelay>()->StartTuneEffect(Tune::Scare, 1, drummer);
+    EXPECT_EQ(State(), "Scared");
+    Json saved = SavedState(*scene);
+    DestroyNow(scene);
+    Begin(states, saved);
+    EXPECT_EQ(State(), "First");
 }
 
 TEST_F(CharacterAITest, ItRunsFromPlaceToPlaceUntilATuneHasWonIt)

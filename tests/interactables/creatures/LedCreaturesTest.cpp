@@ -88,7 +88,7 @@ TEST_F(LedCreaturesTest, FollowersTurnBackAtTheirLimit)
 // ---- Helpers ----
 
 static const char* const anthill = R"({"name": "Wood", "children": [
-    {"name": "Log", "position": [0, 0, 4], "components": {"GuidComponent": {"guid": "log"},
+    {"name": "Log", "position": [0, 0, 4], "components": {"GuidComponent": {"guid": "log"}, "RigidBody": {"isKinematic": true},
         "SphereCollider": {"isTrigger": true, "radius": 3}, "HelperSpot2": {
             "helperPositions": ["Left", "Right"], "activateObjects": ["Flag"]}}},
     {"name": "Left", "position": [-1, 0.3, 4], "components": {"HelperPosition": {}}},
@@ -118,6 +118,7 @@ TEST_F(LedCreaturesTest, HelpersTakeTheirPlacesAndKeepThem)
         EXPECT_LT(glm::distance(ants[0]->transform().position(), PlaceOf("Left")), 0.1f);
         EXPECT_LT(glm::distance(ants[1]->transform().position(), PlaceOf("Right")), 0.1f);
         EXPECT_EQ(Helper::GetAll().size(), 3u) << "one stays free";
+        EXPECT_TRUE(spot()->isSatisfied()) << "the hero can push again";
         EXPECT_TRUE(scene->Find("Flag")->activeSelf());
         GoOn(anthill);
         Frames(5);
