@@ -108,6 +108,12 @@ struct BlendableCameraZone : CameraZone {
         _camera->priority = -100;
     }
 
+    void OnDestroy() override
+    {
+        if (_camera)
+            OnDeactivate();
+    }
+
     VirtualCamera* FindMainCamera() const
     {
         auto* place = GetInParents<ILocalCamera>(true);

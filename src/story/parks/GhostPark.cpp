@@ -13,6 +13,7 @@
 #include "engine/run/RoutineSlot.h"
 #include "engine/run/Time.h"
 #include "engine/tween/Tween.h"
+#include "player/mover/CharacterMoverNavmesh.h"
 #include "scripting/ElementReferences.h"
 #include "scripting/contracts/Requirements.h"
 
@@ -28,10 +29,11 @@ struct GhostParkGuard : Component {
 
     void ComeOut(Vector3 position, PatrollNodeGraph* graph)
     {
-        object().transform().SetPosition(position);
         object().SetActive(true);
         _patrollPath->SetGraph(graph);
-        _guard->ResetGuard();
+        _guard->ResetGuard(); // which takes him home
+        CharacterMoverNavmesh& mover = *_guard->mover();
+        mover.SetPosition(position, mover.rotation(), true);
     }
 
     void GoHome()

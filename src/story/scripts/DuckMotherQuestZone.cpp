@@ -12,6 +12,7 @@ struct DuckMotherQuestZone : SavingAgentZone {
     Routine ManualAwake() override
     {
         Messenger::AddListener<NQuestTaskStatusChanged, &DuckMotherQuestZone::OnQuestTaskStatusChanged>(this);
+        _complete = _complete || IsDone(_questTask);
         if (_complete)
             _duckMotherMover->SetPosition(_motherWaterPosition->transform().position(), Math::identity, true);
         SendMother();
@@ -67,7 +68,7 @@ struct DuckMotherQuestZone : SavingAgentZone {
 
     void Load(const SaveData& data) override
     {
-        _complete = data.GetBool("complete"); // it decides where the ducklings are
+        _complete = data.GetBool("complete") || IsDone(_questTask); // it decides where the ducklings are
         SavingAgentZone::Load(data);
         if (_complete && _nestBlocker)
             _nestBlocker->SetActive(false);

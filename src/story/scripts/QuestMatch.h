@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/messages/StoryMessages.h"
+#include "story/quests/QuestSaveDataManager.h"
 #include "story/quests/QuestSettings.h"
 
 /// Whether a message tells that this very task is done.
@@ -8,4 +9,10 @@ inline bool TellsCompletion(const NQuestTaskStatusChanged& message, const QuestA
 {
     return message.taskStatus == QuestTaskStatus::Completed && message.quest &&
            message.quest->guid() == task.questId && message.taskGuid == task.questTaskId;
+}
+
+/// A task may also be done while the level isn't there to hear of it.
+inline bool IsDone(const QuestAndTaskReference& task)
+{
+    return QuestSaveDataManager::GetQuestTaskStatus(task) == QuestTaskStatus::Completed;
 }

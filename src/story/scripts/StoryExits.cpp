@@ -5,16 +5,10 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/tween/TweenSlot.h"
-#include "story/quests/QuestSaveDataManager.h"
 #include "story/scripts/QuestMatch.h"
 
 // Who and what leaves a level for good when the story has come so far. A task may also be done while the level isn't
 // there, so each looks at its beginning, too.
-
-static bool IsDone(const QuestAndTaskReference& task)
-{
-    return QuestSaveDataManager::GetQuestTaskStatus(task) == QuestTaskStatus::Completed;
-}
 
 /// Hides its own object when a task is done.
 struct NettaboHide : Saver, IOrvanelBehaviour {

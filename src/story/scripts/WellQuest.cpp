@@ -8,7 +8,6 @@
 #include "interactables/grabbing/GrabOnOffSpot.h"
 #include "player/mover/CharacterAnimation.h"
 #include "player/mover/CharacterMover.h"
-#include "story/quests/QuestSaveDataManager.h"
 #include "story/scripts/QuestMatch.h"
 
 static const std::string windingAnimBool = "isWindingUp";
@@ -34,10 +33,7 @@ struct WellQuest : GrabOnOffSpot, ISaveable, ICompleteStateProvider {
 
     Event<>& OnComplete() override { return _onComplete; } // the first time that the bucket is up
     Event<>& OnCompleteChanged() override { return _onCompleteChanged; }
-    bool isComplete() const override
-    {
-        return QuestSaveDataManager::GetQuestTaskStatus(_questId) == QuestTaskStatus::Completed;
-    }
+    bool isComplete() const override { return IsDone(_questId); }
 
     void OnTaskChanged(NQuestTaskStatusChanged& message)
     {

@@ -43,8 +43,9 @@ protected:
                 "BoxCollider": {"center": [25, 1, 0], "size": [30, 4, 30], "isTrigger": true}, "ParkCompoundCollider": {}},
                 "children": [)" + Guard("Guard 1", 20) + "," +
                                                              Guard("Guard 2", 24) + R"(]},
+            {"name": "Door", "position": [17, 0, 0]},
             {"name": "Ghosts", "components": {"Animator": {}, "GhostCharacterAnimation": {}, "GhostParkStateManager": {
-                "park": "Park", "ghost": "Ghost", "ghostVisuals": "Ghost/Seen", "anim": "Ghosts", "guardSpawnPosition": "Ghosts",
+                "park": "Park", "ghost": "Ghost", "ghostVisuals": "Ghost/Seen", "anim": "Ghosts", "guardSpawnPosition": "Door",
                 "ghostAppearTime": 1.5, "guards": ["Guard 1", "Guard 2"], "stageElements": [
                     {"scareZone": "First"}, {"guardCount": 9, "scareZone": "Second"}]}},
                 "children": [{"name": "Ghost", "children": [{"name": "Seen"}]}, {"name": "First"}, {"name": "Second"}]}]})"}})
@@ -89,13 +90,12 @@ TEST_F(GhostParkTest, EachStageLastsUntilItsGuardsHaveHadEnough)
 
     Go(14, 1.2f);
     EXPECT_EQ(Seen(), "Guard 1;");
-    Go(20, 0.2f);
-    Go(14, 2.5f);
-    EXPECT_EQ(Seen(), "Guard 1;Guard 2;Ghost;Second;");
-
-    Go(20, 0.2f);
-    EXPECT_EQ(Seen(), "Guard 1;Guard 2;Ghost;Second;");
-    Go(24, 0.2f);
+    Go(17, 0.2f); // at the door
+    Go(14, 1.2f);
+    Go(17, 0.2f);
+    Go(14, 1.1f);
+    EXPECT_EQ(Seen(), "Guard 1;Guard 2;Ghost;Second;") << "only one has had enough";
+    Go(17, 0.2f);
     Go(14, 0.7f);
     EXPECT_EQ(Scenes::Get<Park>()->id(), "haunted");
     EXPECT_EQ(ParkManager::GetParkStatus("haunted"), ParkStatus::Unchanged);

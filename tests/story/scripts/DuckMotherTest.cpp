@@ -3,6 +3,8 @@
 #include "engine/assets/Assets.h"
 #include "player/HeroWorld.h"
 #include "scripting/Scripted.h"
+#include "story/quests/QuestManager.h"
+#include "story/quests/QuestSaveDataManager.h"
 #include "story/quests/QuestSettings.h"
 #include "tunes/TuneEffect.h"
 
@@ -12,6 +14,7 @@ protected:
         : HeroWorld({{"Duck.template.json", R"({"name": "Duck", "components": {
               "Agent": {"type": "Duckling"}, "SphereCollider": {"radius": 0.2}, "DisableNotifier": {}, "TuneEffect": {},
               "RigidBody": {"isKinematic": true}, "CharacterMoverRigidbody": {"walkMoveSpeed": 3}}})"},
+                     {"settings/Quests.asset.json", R"({"type": "QuestMasterSettings"})"},
                      {"quests/Ducks.quest.json", R"({"type": "QuestSettings", "tasks": [
                          {"taskName": "Find", "isEntry": true, "links": ["Swim"]}, {"taskName": "Swim"}]})"},
                      {"quests/Geese.quest.json", R"({"type": "QuestSettings", "tasks": [
@@ -93,4 +96,16 @@ TEST_F(DuckMotherTest, SheLeadsTheDucklingsToTheWaterForGood)
     check();
     EXPECT_FALSE(isFenced());
     EXPECT_FALSE(Agent::TryGetAgent("a")->Get<TuneEffect>()->reacting());
+}
+
+TEST_F(DuckMotherTest, WhatWasDoneElsewhereCountsToo)
+{
+    QuestManager::Initialise(QuestMasterSettings::instance());
+    QuestSaveDataManager::UnlockQuest("Ducks");
+    Begin();
+    Json saved = SavedState(*level);
+    DestroyNow(level);
+    QuestSaveDataManager::SetQuestTaskStatus("Ducks", "Swim", QuestTaskStatus::Completed);
+    Begin(saved);
+    EXPECT_LT(glm::distance(mother(), {12, 0, 0}), 0.2f);
 }
