@@ -261,12 +261,17 @@ TEST_F(PickupsTest, AHeapOfWhatIsNotSavedRunsOut)
 TEST_F(PickupsTest, WhatMusicBringsIsSaved)
 {
     auto& tree = Make(R"({"name": "Tree", "position": [3, 0, 0], "components": {"TuneEffect": {},
-        "PickupPileMusicReactor": {"pickupTemplate": "asset:templates/spawnables/Stone", "trigger": "Tree"}}})");
+        "PickupPileMusicReactor": {"pickupTemplate": "asset:templates/spawnables/Stone", "trigger": "Tree", "spawnAnimation": "Tree"},
+        "SimpleMoveObjectAnimation": {"startPosition": "Tree/Top", "endPosition": "Tree", "animationTime": 0.3}},
+        "children": [{"name": "Top", "position": [0, 3, 0]}]})");
     Start(*tree.Get<PickupPileMusicReactor>());
     for (size_t i = 1; i <= 2; ++i) {
         tree.Get<TuneEffect>()->SetComplete(true, nullptr);
         EXPECT_EQ(Count<RockPickupable>(), i);
+        Play(0.4f);
     }
+    tree.Get<TuneEffect>()->SetComplete(true, nullptr);
+    Frames(2); // the third is still in the air, and mustn't hang there
     LeaveAndGoOn();
     EXPECT_EQ(Count<RockPickupable>(), 2u);
 }

@@ -105,6 +105,11 @@ TEST_F(PuzzlesTest, APlankTipsToTheHeavierSide)
                 {"name": "Low", "position": [3, 0, 0], "components": {"BoxCollider": {"isTrigger": true}, "WeightDettector": {}}},
                 {"name": "High", "position": [-3, 0, 0], "components": {"BoxCollider": {"isTrigger": true}, "WeightDettector": {}}}]})")
                      .c_str());
+        // The game was left while it tipped, and it goes on before the level has begun.
+        JSONSaveData halfWay;
+        halfWay.SetFloat("TippingT", 0.5f);
+        plank.Get<TippingObjectController>()->Load(halfWay);
+        Play(1);
         Started<TippingObjectController>(plank);
         Transform& board = plank.Find("Board")->transform();
         float rest = board.up().x;

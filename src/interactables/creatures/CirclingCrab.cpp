@@ -31,6 +31,8 @@ struct CirclingCrab : Saver, IOrvanelBehaviour, IMovementSpeedModifier {
         Hold(true);
         co_await Seconds{pickupDelay};
         EnableCircling();
+        if (_sleepReactor->isComplete()) // it was sung to before, and won't hear that again
+            FallAsleep();
     }
 
     void EnableCircling()

@@ -118,11 +118,20 @@ void PickupPileMusicReactor::OnTriggerComplete()
     IPickupable* item = SpawnPickup();
     if (!item)
         return;
-    SceneObject& made = item->sceneObject();
-    if (ISaveDataContainer* container = LevelManager::GetSaveDataContainer(made.scene()))
-        if (auto* spawned = dynamic_cast<Spawnable*>(item))
-            container->AddSpawnable(*spawned);
+    auto keep = [this, made = Ref(dynamic_cast<Spawnable*>(item))] {
+        if (made && made->object().parent() == &object()) // else the hero has it already
+            Keep(*made);
+    };
     if (_spawnAnimation)
-        _spawnAnimation->Trigger(made.transform(), [] {});
+        _spawnAnimation->Trigger(item->sceneObject().transform(), keep);
+    else
+        keep();
     AudioUtils::PlaySoundInstance(_spawnSound);
+}
+
+/// Only once it lies on the ground: saved on its way, it would stay in the air.
+void PickupPileMusicReactor::Keep(Spawnable& made)
+{
+    if (ISaveDataContainer* container = LevelManager::GetSaveDataContainer(made.object().scene()))
+        container->AddSpawnable(made);
 }

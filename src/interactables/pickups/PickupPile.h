@@ -5,6 +5,7 @@
 #include "interactables/SimpleInteractableBase.h"
 
 class SoundEventEmitter;
+class Spawnable;
 
 /// Makes things to carry, after one template. Only the latest few of them exist at a time: when another one is made,
 /// the oldest goes. Of things that the save doesn't keep, it has only so many.
@@ -60,6 +61,7 @@ private:
     friend struct Description<PickupPileMusicReactor>;
 
     void OnTriggerComplete();
+    static void Keep(Spawnable& made);
 
     Ref<IResetableCompletable> _trigger;
     Ref<IObjectAnimation> _spawnAnimation;

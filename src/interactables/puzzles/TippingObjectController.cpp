@@ -27,20 +27,30 @@ void TippingObjectController::Load(const SaveData& data)
 {
     _isTipped = data.GetBool("Tipped");
     _tippingT = Math::Clamp01(data.GetFloat("TippingT"));
+    RememberRest();
+    Turn(); // before the hero is put where he stood on it
 }
 
 Routine TippingObjectController::ManualAwake()
 {
+    RememberRest();
+    _lowerWeightDettector->onChanged().Add(this, &TippingObjectController::OnWeightsChanged);
+    _upperWeightDettector->onChanged().Add(this, &TippingObjectController::OnWeightsChanged);
+    OnWeightsChanged(); // what lies there has come before
+    co_return;
+}
+
+/// As it was authored. A saved state may come first.
+void TippingObjectController::RememberRest()
+{
+    if (_origRotation)
+        return;
     const Transform &moving = _tippingObject->transform(), &tipped = _tippedPosition->transform();
     auto slope = [this](const Transform& of) {
         return Math::SignedAngle(of.up(), transform().up(), transform().forward());
     };
     _origRotation = moving.rotation();
     _reversedTipping = slope(moving) < slope(tipped);
-    Turn();
-    _lowerWeightDettector->onChanged().Add(this, &TippingObjectController::OnWeightsChanged);
-    _upperWeightDettector->onChanged().Add(this, &TippingObjectController::OnWeightsChanged);
-    co_return;
 }
 
 /// Only once all that came or went in this frame has been weighed: after a load everything arrives at once, and a balance
@@ -73,9 +83,9 @@ void TippingObjectController::OnUpdate()
 
 void TippingObjectController::Turn()
 {
-    if (_tippingObject && _tippedPosition)
+    if (_tippingObject && _tippedPosition && _origRotation)
         _tippingObject->transform().SetRotation(
-            glm::slerp(_origRotation, _tippedPosition->transform().rotation(), _tippingT));
+            glm::slerp(*_origRotation, _tippedPosition->transform().rotation(), _tippingT));
 }
 
 void TippingObjectController::BlockJump(bool block)

@@ -4,6 +4,8 @@
 #include "core/save/Guid.h"
 #include "scripting/contracts/Contracts.h"
 
+#include <optional>
+
 class MovingPlatform;
 class SoundEventEmitter;
 
@@ -22,6 +24,7 @@ private:
 
     void OnWeightsChanged() { _hasNewWeights = true; }
     void Weigh();
+    void RememberRest();
     void Turn();
     void BlockJump(bool block);
 
@@ -34,7 +37,7 @@ private:
     Ref<MovingPlatform> _platform;
     Ref<SoundEventEmitter> _tippingSound;
 
-    Quaternion _origRotation = Math::identity;
+    std::optional<Quaternion> _origRotation;
     bool _hasNewWeights = false;
     bool _reversedTipping = false; // it tips to the other side
     bool _isTipped = false;

@@ -132,6 +132,16 @@ TEST_F(CreaturesTest, ACrabCirclesWithItsCatchUntilItSleeps)
     }
 }
 
+TEST_F(CreaturesTest, ACrabThatHasHeardTheLullabyBeforeGivesUpItsCatch)
+{
+    Begin(crab);
+    scene->Find("Sleep")->Get<TuneEffect>()->SetComplete(true, nullptr);
+    Call("Crab", "TriggerCircling");
+    Play(6);
+    EXPECT_TRUE(isShown("Shell"));
+    EXPECT_EQ(scene->Find("Crab")->Get<ShownCreature>()->states["isSleeping"], 1);
+}
+
 // ---- The hole ----
 
 TEST_F(CreaturesTest, WhoeverStandsThereLooksIntoTheHoleOnce)
