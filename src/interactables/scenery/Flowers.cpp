@@ -57,7 +57,7 @@ struct FreezingFlower : Saver, ITriggerEffect {
         if (std::exchange(_hasTriggered, true))
             return;
         Show(0);
-        PickColours();
+        KeepColours();
         Start(Freeze());
     }
 
@@ -80,6 +80,17 @@ struct FreezingFlower : Saver, ITriggerEffect {
     }
 
     void PickColours() { _materialPairIndex = Random::Range(0, int(_materialPairs.size())); }
+
+    /// A poppy becomes a frosted poppy.
+    void KeepColours()
+    {
+        PickColours();
+        if (_flowerRenderer->materials.empty())
+            return;
+        for (size_t i = 0; i < _materialPairs.size(); ++i)
+            if (_materialPairs[i].flowerUnfrozen == _flowerRenderer->materials[0])
+                _materialPairIndex = int(i);
+    }
 
     void Colour(bool isFrozen)
     {

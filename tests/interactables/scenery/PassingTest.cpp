@@ -88,21 +88,26 @@ TEST_F(PassingTest, AFlowerBreaksOnce)
 TEST_F(PassingTest, AFlowerFreezesFromMeshToMesh)
 {
     const char* authored =
-        R"({"name": "Flower", "components": {"GuidComponent": {"guid": "frost"}, "MeshRenderer": {},
+        R"({"name": "Flower", "components": {"GuidComponent": {"guid": "frost"}, "MeshRenderer": {"materials": ["materials/Leaves"]},
         "FreezingFlower": {"flowerRenderer": "Flower",
             "flowerMeshes": ["meshes/Ball", "meshes/Box", "meshes/Column", "meshes/Ball", "meshes/Box", "meshes/Fence"],
-            "materialPairs": [{"flowerUnfrozen": "materials/Leaves", "flowerFrozen": "materials/Water"}]}}})";
+            "materialPairs": [{"flowerUnfrozen": "materials/Poppy", "flowerFrozen": "materials/Frosted Poppy"},
+                {"flowerUnfrozen": "materials/Cornflower", "flowerFrozen": "materials/Frosted Cornflower"},
+                {"flowerUnfrozen": "materials/Leaves", "flowerFrozen": "materials/Water"}]}}})";
     SceneObject* flower = &Add(authored);
     auto shows = [&](const char* mesh) {
         return flower->Get<MeshRenderer>()->mesh == Assets::Find("meshes/" + std::string(mesh));
     };
-    auto isFrozen = [&] { return !flower->Get<MeshRenderer>()->materials.empty(); };
+    auto isColoured = [&](const char* material) {
+        return flower->Get<MeshRenderer>()->materials.at(0) ==
+               Assets::Find("materials/" + std::string(material));
+    };
     flower->Get<ITriggerEffect>()->Trigger();
     EXPECT_TRUE(shows("Box"));
     Play(0.25f);
-    EXPECT_FALSE(isFrozen());
+    EXPECT_TRUE(isColoured("Leaves"));
     Play(0.1f); // the fourth
-    EXPECT_TRUE(isFrozen());
+    EXPECT_TRUE(isColoured("Water")) << "it keeps to its kind";
     Play(0.4f);
     EXPECT_TRUE(shows("Fence"));
     flower->Get<ITriggerEffect>()->Trigger();
@@ -112,7 +117,7 @@ TEST_F(PassingTest, AFlowerFreezesFromMeshToMesh)
     DestroyNow(flower);
     flower = &Add(authored, saved);
     EXPECT_TRUE(shows("Fence"));
-    EXPECT_TRUE(isFrozen());
+    EXPECT_FALSE(isColoured("Leaves"));
 }
 
 TEST_F(PassingTest, ABridgeSagsUnderHimWhileItIsSeen)
