@@ -50,9 +50,16 @@ Routine AgentZone::ManualAwake()
     co_return;
 }
 
+/// Also the one that followed it under its id.
+bool AgentZone::IsHolder(const Agent& agent) const
+{
+    return _occupyingAgent == &agent ||
+           (_occupyingAgent && !agent.id().empty() && _occupyingAgent->id() == agent.id());
+}
+
 bool AgentZone::IsTaken(const Agent& agent) const
 {
-    return _allowOnlyOneAgent && _occupyingAgent && _occupyingAgent->id() != agent.id();
+    return _allowOnlyOneAgent && _occupyingAgent && !IsHolder(agent);
 }
 
 void AgentZone::OnAgentEnter(Agent& agent)
@@ -69,7 +76,7 @@ void AgentZone::OnAgentEnter(Agent& agent)
 
 void AgentZone::OnAgentExit(Agent& agent)
 {
-    if (!_allowOnlyOneAgent || !_occupyingAgent || _occupyingAgent->id() != agent.id())
+    if (!_allowOnlyOneAgent || !IsHolder(agent))
         return;
     _occupyingAgent->isOccupyingZoneSpot = false;
     _occupyingAgent = nullptr;

@@ -48,7 +48,9 @@ protected:
               std::function<void(Agent*)> onReachTarget);
     void ShowAtPlace(Agent& agent) const;
 
-    /// Another one has the only spot.
+    /// It has the only spot.
+    bool IsHolder(const Agent& agent) const;
+    /// Another one has that.
     bool IsTaken(const Agent& agent) const;
 
     float _agentCount = 0;

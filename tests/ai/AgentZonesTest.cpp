@@ -102,7 +102,8 @@ TEST_F(AgentZonesTest, WhoVanishesCountsOnceAndAtOnce)
 
 TEST_F(AgentZonesTest, WhoeverWaitsForAZoneHearsOfTheLastOneThatVanishes)
 {
-    Begin(R"("AgentZone": {"agentType": "Duckling", "agentCount": 1, "agentEnterMode": "MoveToPositionAndDestroy"})");
+    Begin(
+        R"("AgentZone": {"agentType": "Duckling", "agentCount": 1, "agentEnterMode": "MoveToPositionAndDestroy"})");
     bool isOpen = false;
     pond().onChanged().Add(&pond(), [&] { isOpen |= pond().isSatisfied(); });
     Bring("a");
@@ -128,6 +129,13 @@ TEST_F(AgentZonesTest, OneSpotServesOneAfterTheOther)
     Bring("c");
     Play(3);
     EXPECT_LT(Distance("c", {2, 0, 0}), 0.6f);
+
+    DestroyNow(&Agent::TryGetAgent("c")->object());
+    Bring(""); // those of spawners without an identity
+    Play(0.1f);
+    Agent& last = Bring("");
+    Play(3);
+    EXPECT_LT(glm::distance(last.transform().position(), {0, 0, -3}), 0.1f);
 }
 
 TEST_F(AgentZonesTest, TheOnlySpotIsStillTakenInASavedGame)

@@ -188,7 +188,7 @@ void BeePollinatingZone::CheckFlowerFruitComplete()
 
 void BeePollinatingZone::OnAgentExit(Agent& agent)
 {
-    if (_occupyingAgent && _occupyingAgent->id() == agent.id())
+    if (IsHolder(agent))
         FreeSpot();
 }
 
