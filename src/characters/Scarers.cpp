@@ -9,24 +9,17 @@
 // Ghosts scare what comes near. Code never asks for these components, so they have no header.
 
 /// By its own touch.
-struct Ghost : Component {
-    void OnTriggerEnter(Collider& other) override
+struct Ghost : ComponentSetTrigger<IGhostScareTarget> {
+    void OnAddInternal(IGhostScareTarget& target, Collider&) override
     {
-        auto* target = other.object().Get<IGhostScareTarget>();
-        if (!target)
-            return;
-        target->SetScared(true);
+        target.SetScared(true);
         if (_anim)
             _anim->SetTrigger("Scare");
         if (_scareSound)
             _scareSound->Play();
     }
 
-    void OnTriggerExit(Collider& other) override
-    {
-        if (auto* target = other.object().Get<IGhostScareTarget>())
-            target->SetScared(false);
-    }
+    void OnRemoveInternal(IGhostScareTarget& target, Collider*) override { target.SetScared(false); }
 
     Ref<BaseCharacterAnimation> _anim;
     Ref<SoundEventEmitter> _scareSound;

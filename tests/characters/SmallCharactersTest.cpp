@@ -131,6 +131,8 @@ TEST_F(SmallCharactersTest, GhostsScareWhoIsNear)
             Frames(3);
             EXPECT_EQ(Find<GhostScareTarget>("Guard").scared(), x == 0) << ghost;
         }
+        scene->Find("Ghost")->SetActive(false);
+        EXPECT_FALSE(Find<GhostScareTarget>("Guard").scared()) << ghost;
         DestroyNow(scene);
     }
 }
@@ -169,6 +171,21 @@ TEST_F(SmallCharactersTest, TheyGoRoundOrFollowTheHero)
     auto& zone = Find<ITargetOverrider>("Near");
     EXPECT_FLOAT_EQ(zone.GetSpeedEase(mover->position() + Vector3(1.5f, 9, 0)), 0.2f);
     EXPECT_FLOAT_EQ(zone.GetSpeedEase(mover->position() + Vector3(2.5f, 0, 0)), 1);
+}
+
+TEST_F(SmallCharactersTest, TwoWhoMeetHeadOnGetPast)
+{
+    const std::string walker =
+        R"("components": {"NavigationAgent": {}, "CharacterMoverNavmesh": {"walkMoveSpeed": 2}},
+        "children": [{"name": "Room", "components": {"BoxCollider": {"isTrigger": true}, "DistanceCollisionChecker": {}}}]})";
+    Begin((R"({"name": "Path", "children": [{"name": "West", "position": [-3, 0, 0], )" + walker +
+           R"(, {"name": "East", "position": [3, 0, 0], )" + walker + "]}")
+              .c_str());
+    Find<CharacterMoverNavmesh>("West").SetTarget({3, 0, 0});
+    Find<CharacterMoverNavmesh>("East").SetTarget({-3, 0, 0});
+    Play(8);
+    EXPECT_GT(PlaceOf("West").x, 2.5f);
+    EXPECT_LT(PlaceOf("East").x, -2.5f);
 }
 
 TEST_F(SmallCharactersTest, WhoGivesWayWaitsUntilTheOtherHasGone)

@@ -37,7 +37,7 @@ void FireSpot::OnEnable()
 
 void FireSpot::Light(bool isAnimating)
 {
-    if (count() > 0)
+    if (count() > 0 || (isAnimating && _isLit))
         return;
     if (_colliders)
         _colliders->SetActive(true);

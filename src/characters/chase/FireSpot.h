@@ -19,7 +19,7 @@ class FireSpot : public ComponentSetTrigger<CharacterMoverNavmesh>,
                  public ICompleteStateProvider,
                  public IHighlightable {
 public:
-    /// Not while somebody stands in it.
+    /// Not while somebody stands in it. One that burns doesn't flare up again.
     void Light(bool isAnimating);
     void Extinguish();
     bool isLitt() const { return _isLit; }

@@ -27,6 +27,7 @@ void DistanceCollisionChecker::OnDisable()
 {
     RegistryComponent::OnDisable();
     _colliderList.clear();
+    _goesFirst = nullptr;
 }
 
 void DistanceCollisionChecker::OnTriggerEnter(Collider& other)
@@ -67,10 +68,17 @@ bool DistanceCollisionChecker::isTooCloseToOthers()
 bool DistanceCollisionChecker::LetOthersGoFirst(Vector3 targetPos)
 {
     Prune();
+    _goesFirst = nullptr;
     if (_letterOthersPass && !_colliderList.empty())
         return true;
     float own = glm::distance(transform().position(), targetPos);
-    return std::any_of(_colliderList.begin(), _colliderList.end(), [&](const Ref<Collider>& each) {
-        return glm::distance(each->transform().position(), targetPos) < own;
-    });
+    for (const Ref<Collider>& each : _colliderList) {
+        const DistanceCollisionChecker* other = FetchComponent(&each->object());
+        bool isWaitingForMe = other && other->_goesFirst == &object();
+        if (isWaitingForMe || glm::distance(each->transform().position(), targetPos) >= own)
+            continue;
+        _goesFirst = &each->object();
+        return true;
+    }
+    return false;
 }

@@ -11,7 +11,8 @@ class DistanceCollisionChecker : public RegistryComponent<DistanceCollisionCheck
 public:
     bool isTooCloseToOthers();
     bool letterOthersPass() const { return _letterOthersPass; }
-    /// Whether it is to wait on its way there: it always lets others pass, or one of them is nearer.
+    /// Whether it is to wait on its way there: it always lets others pass, or one of them is nearer. Two who meet
+    /// never wait for each other.
     bool LetOthersGoFirst(Vector3 targetPos);
 
     void OnEnable() override;
@@ -30,4 +31,5 @@ private:
     bool _letterOthersPass = false;
 
     std::vector<Ref<Collider>> _colliderList; // the other boxes that it touches
+    Ref<SceneObject> _goesFirst;              // whom it lets pass now
 };

@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
 #include "presentation/PainterlyLightSource.h"
 #include "scripting/Scripted.h"
 
@@ -151,7 +152,8 @@ TEST_F(ChaseTest, AFireIsCompleteWhileItBurnsAndKeepsItsState)
         R"({"name": "Wood", "components": {"LightFirespiotsEffect": {"fireSpots": ["Fire", "Under Him"]}},
         "children": [
         {"name": "Fire", "position": [5, 0, 0], "components": {"GuidComponent": {"guid": "fire"},
-            "SphereCollider": {"isTrigger": true}, "FireSpot": {"startLit": false, "colliders": "Heat"}}},
+            "SphereCollider": {"isTrigger": true}, "MeshRenderer": {},
+            "FireSpot": {"startLit": false, "colliders": "Heat", "fireRenderers": ["Fire"]}}},
         {"name": "Under Him", "components": {"GuidComponent": {"guid": "under"}, "SphereCollider": {"isTrigger": true},
             "FireSpot": {"startLit": false}}},
         {"name": "Heat"}]})";
@@ -166,6 +168,10 @@ TEST_F(ChaseTest, AFireIsCompleteWhileItBurnsAndKeepsItsState)
     Play(0.5f);
     EXPECT_TRUE(fire.isComplete() && scene->Find("Heat")->activeSelf());
     EXPECT_FALSE(Find<FireSpot>("Under Him").isLitt());
+    Play(1);
+    scene->Get<ITriggerEffect>()->Trigger(); // it burns on
+    Frames();
+    EXPECT_EQ(Find<Renderer>("Fire").overrides.Float("_Threshold_Position"), 1);
     EXPECT_EQ(completed, 1);
     EXPECT_EQ(changed, 1);
 
