@@ -37,7 +37,10 @@ struct AINotifierState : AIBehaviour, INotifyingInteractionRequirement {
         for (const Ref<IChangeNotifier>& each : _nextStateNotifiers)
             if (each)
                 _whileActive.To(each->onChanged(), this, &AINotifierState::OnNotifiedChange);
-        OnNotifiedChange(); // it may be so already
+        // It may be so already; what only tells of changes is waited for.
+        if (std::any_of(_nextStateNotifiers.begin(), _nextStateNotifiers.end(),
+                        [](const auto& each) { return dynamic_cast<IInteractionRequirement*>(each.get()); }))
+            OnNotifiedChange();
     }
 
     void OnEnd() override

@@ -44,9 +44,36 @@ void CharacterAI::SetState(AIBehaviour* state)
 
 Routine CharacterAI::ManualStart()
 {
+    _hasLevelStarted = true;
     if (object().activeInHierarchy())
-        SetState(_startState);
+        Wake();
     co_return;
+}
+
+void CharacterAI::Wake()
+{
+    _isAwake = true;
+    SetState(_startState);
+}
+
+void CharacterAI::OnEnable()
+{
+    if (_hasLevelStarted)
+        Wake();
+}
+
+void CharacterAI::OnDisable()
+{
+    _startState = lastingState();
+    _isAwake = false;
+    SetState(nullptr);
+}
+
+AIBehaviour* CharacterAI::lastingState() const
+{
+    if (!_isAwake)
+        return _startState;
+    return _currentState ? _currentState->lastingState() : nullptr;
 }
 
 void CharacterAI::OnUpdate()
@@ -57,7 +84,7 @@ void CharacterAI::OnUpdate()
 
 void CharacterAI::Save(SaveData& data)
 {
-    const AIBehaviour* lasting = _currentState ? _currentState->lastingState() : nullptr;
+    const AIBehaviour* lasting = lastingState();
     data.SetInt("StateIndex", lasting ? lasting->object().siblingIndex() : -1);
 }
 

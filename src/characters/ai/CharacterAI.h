@@ -37,7 +37,8 @@ public:
 
     Routine ManualStart() override;
     void OnUpdate() override;
-    void OnDisable() override { SetState(nullptr); }
+    void OnEnable() override;
+    void OnDisable() override;
 
     void Save(SaveData& data) override;
     void Load(const SaveData& data) override;
@@ -45,7 +46,12 @@ public:
 private:
     friend struct Description<CharacterAI>;
 
-    Ref<AIBehaviour> _startState;
+    AIBehaviour* lastingState() const;
+    void Wake();
+
+    Ref<AIBehaviour> _startState; // where it begins, and goes on after it was switched off or loaded
     Ref<SceneObject> _stateHolder;
     Ref<AIBehaviour> _currentState;
+    bool _hasLevelStarted = false;
+    bool _isAwake = false;
 };

@@ -19,6 +19,12 @@ struct Latch : Component, CompleteState {
 };
 COMPONENT(Latch);
 
+struct Bell : Component, IChangeNotifier {
+    Event<>& onChanged() override { return _onRing; }
+    Event<> _onRing;
+};
+COMPONENT(Bell);
+
 class CharacterAITest : public TalkWorld {
 protected:
     CharacterAITest() { hero->Teleport({-14, 0, -14}); }
@@ -75,10 +81,23 @@ TEST_F(CharacterAITest, ItWaitsForAllThatItWatchesAndGoesOnThereAfterALoad)
     scene->Find("Two")->Get<Latch>()->Complete();
     EXPECT_EQ(State(), "Third"); // through what was so already
 
+    scene->Find("Hare")->SetActive(false);
     Json saved = SavedState(*scene);
+    scene->Find("Hare")->SetActive(true);
+    EXPECT_EQ(State(), "Third");
     DestroyNow(scene);
     Begin(states, saved);
     EXPECT_EQ(State(), "Third");
+}
+
+TEST_F(CharacterAITest, ItWaitsForWhatOnlyRings)
+{
+    Begin(R"({"name": "First", "components": {"Bell": {}, "AINotifierState": {
+            "nextStateNotifiers": ["Hare/Mind/First:Bell"], "nextState": "Hare/Mind/Second"}}},
+        {"name": "Second", "components": {"AIDistracted": {}}})");
+    EXPECT_EQ(State(), "First");
+    scene->Find("Hare/Mind/First")->Get<Bell>()->onChanged()();
+    EXPECT_EQ(State(), "Second");
 }
 
 TEST_F(CharacterAITest, ItSpeaksUntilItWasHeard)
