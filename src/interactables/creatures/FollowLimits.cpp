@@ -131,8 +131,17 @@ struct AgentMaxFollowDistanceRespawn : Component, IOrvanelBehaviour {
         const SceneObject* leader = _tuneFollower ? _tuneFollower->tuneTarget() : nullptr;
         if (leader &&
             glm::distance(leader->transform().position(), transform().position()) > _maxDistanceFromPlayer &&
-            IsOffScreen(transform()))
+            IsOffScreen(transform()) && !IsInZone())
             ReSpawn();
+    }
+
+    /// It has been led to where it was wanted, and stays there.
+    bool IsInZone() const
+    {
+        const auto* agent = Get<Agent>();
+        const auto* mover = Get<CharacterMover>();
+        ITargetOverrider* leader = mover ? mover->targetOverrider() : nullptr;
+        return agent && leader && ObjectOf(leader) == agent->errand.get();
     }
 
     void ReSpawn() { Destroy(&object()); }

@@ -85,6 +85,22 @@ TEST_F(LedCreaturesTest, FollowersTurnBackAtTheirLimit)
     EXPECT_TRUE(duck->Get<TuneFollower>()->isFollowing()) << "it begins anew";
 }
 
+TEST_F(LedCreaturesTest, WhoWasBroughtToAZoneStaysWhenTheHeroLeaves)
+{
+    Begin(
+        R"({"name": "Pond", "children": [{"name": "Duck", "template": "Duck", "position": [0, 0, 6], "components": {
+        "SphereCollider": {"radius": 0.2}, "AgentMaxFollowDistanceRespawn": {}}},
+        {"name": "Water", "components": {"SphereCollider": {"isTrigger": true, "radius": 3},
+            "AgentZone": {"agentCount": 1, "agentEnterMode": "MoveToPositions"}}}]})");
+    SceneObject& leader = SceneObject::Create("Leader");
+    scene->Find("Duck")->Get<TuneFollower>()->StartFollow(&leader);
+    Play(3);
+    leader.transform().SetPosition({20, 0, 20});
+    Play(1);
+    ASSERT_TRUE(scene->Find("Duck"));
+    EXPECT_LT(glm::length(PlaceOf("Duck")), 0.6f);
+}
+
 // ---- Helpers ----
 
 static const char* const anthill = R"({"name": "Wood", "children": [
