@@ -304,7 +304,7 @@ def picture():
         if valley.to_water(valley.POND[0] + r * math.cos(a), valley.POND[1] + r * math.sin(a)) < -1:
             out.append(shape("M%.1f %.1fq5 -4 10 0t10 0" % (px - 10, py), "none", GLINT, 2))
     for widen, color in ((0.75, EARTH), (0.1, PATH)):
-        for width, points in valley.PATH_CURVES:
+        for width, points in valley.ALL_PATHS:
             out.append(line(points, width * .8 + widen, color))
         for x, z, r in valley.CLEARINGS:
             out.append(patch(x, z, r * .66 + widen / 2, color))

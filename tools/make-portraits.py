@@ -413,9 +413,45 @@ def quellip():
     ])
 
 
+def ellvy():
+    hair, light, dress, white = "#b9663a", "#dd9257", "#c26f66", "#f6eedd"
+    return dict(at=(300, 384), skin=SKIN, apart=54, eye=19, brow=hair, browWidth=8, browInner=3, mouth=(-10, 80, 20),
+                over=lambda mood: nose(-12, 42, 14, 12, "#f0a282", "#fbc7ab"),
+                title=[0.62, 0.3, 0.3], body=[
+        shape("M110 760Q122 620 232 566H394Q506 620 520 760Z", dress),
+        tone("M138 760Q150 650 240 584Q190 660 184 760Z", "#dc9183"),
+        shape("M214 760Q216 680 250 640H378Q410 680 412 760Z", white), shape("M232 650L206 560L236 556L262 644Z", white),
+        shape("M368 644L394 556L422 562L396 650Z", white), *[spot(x, y, r, r * .7, "#fff", 20) for x, y, r in
+                                                            ((170, 690, 16), (452, 668, 20), (474, 712, 11))],
+        oval(330, 172, 84, 70, hair), tone("M266 172Q276 118 330 114Q296 140 296 186Z", light),
+        line("M214 214L458 112", INK, 18), line("M214 214L458 112", GOLD, 8),
+        shape("M164 420Q138 226 306 214Q476 222 452 420Q440 470 306 476Q180 470 164 420Z", hair),
+        shape("M180 396Q180 270 304 270Q430 272 430 400Q430 536 306 542Q180 534 180 396Z", SKIN),
+        tone("M426 370Q436 510 322 538Q402 466 400 340Z", "#edb593"), *cheeks(290, 450, 94, 28),
+        shape("M174 392Q164 240 306 232Q446 240 440 392Q424 322 346 290Q300 352 174 392Z", hair),
+        tone("M200 346Q214 268 300 250Q260 290 250 326ZM356 286Q370 270 366 258Q412 284 420 336Q396 300 356 286Z", light),
+        shape("M206 576Q196 536 244 540Q310 568 380 538Q428 534 414 580Q396 616 308 618Q222 614 206 576Z", "#7ea8a6"),
+        tone("M224 578Q308 602 398 570Q386 600 308 602Q236 600 224 578Z", "#5d8a8c"),
+    ])
+
+
+def kelbin():
+    sister = duck()
+    cap = next(i for i, drawn in enumerate(sister["body"]) if "M196 276Q190 232" in drawn)
+    straw, dark = "#ecca7d", "#c99a4f"
+    return {**sister, "title": [0.7, 0.4, 0.32], "body": [
+        *sister["body"][:cap],
+        shape("M150 330Q120 120 336 100Q556 118 522 330Q500 262 430 246Q336 226 244 246Q172 264 150 330Z", straw),
+        tone("M486 200Q520 260 516 312Q492 256 430 242Q470 232 486 200Z", dark),
+        shape("M178 268Q176 236 186 216Q336 172 486 216Q498 236 494 268Q336 206 178 268Z", CORAL),
+        line("M236 150Q336 116 436 150", dark, 4),
+        *[spot(440 + 17 * x, 196 + 17 * y, 13, 13, "#fff") for x, y in ((1, 0), (-1, 0), (0, 1), (0, -1))], spot(440, 196, 10, 10, GOLD),
+    ]}
+
+
 PEOPLE = {"Orvanel": orvanel(), "Bramwistle": bramwistle(), "Brannock": brannock(), "Durrow": durrow(), "Tobrin": tobrin(),
           "Pimsey": pimsey(), "Rumbelow": rumbelow(), "Hedgehog": hedgehog(), "Duck": duck(),
-          "Quellip": quellip()}
+          "Quellip": quellip(), "Ellvy": ellvy(), "Kelbin": kelbin()}
 
 
 def save(name, drawn, size, view):

@@ -49,6 +49,7 @@ PATHS = [  # width, then the places that it leads through
     (1.6, [(25, 62), (27, 65), (28.6, 68.6)]),
     (1.6, [(0, 62), (-12, 61), (-22, 66), (-32, 69), (-39, 76)]),
 ]
+DOWNSTREAM = (1.5, [(43, 19), (46, 24), (52, 26.4), (58, 25.6), (64, 23.6), (72, 20.6), (84, 17)])  # out to Dabblemead
 CLEARINGS = [(0, 62, 6), (-40, 78, 6.5), (-27, 4, 4), (40, 80, 5.5)]
 
 HILL = dict(center=(40, 80), top=7.5, height=4.1)
@@ -87,6 +88,7 @@ def curve(points):
 
 STREAM_CURVE = curve(STREAM)
 PATH_CURVES = [(width, curve(points)) for width, points in PATHS]
+ALL_PATHS = [*PATH_CURVES, (DOWNSTREAM[0], curve(DOWNSTREAM[1]))]
 
 
 def to_water(x, z):
@@ -126,6 +128,8 @@ def height(x, z):
     rim = 8.5 * smooth(0, 6, outside) + 5 * smooth(6, 24, outside)
     if z > 0:  # the pass behind the gate
         rim *= smooth(2.6, 8, abs(x + 1.5 * math.sin((z - 96) * 0.12)))
+    if x > 40:  # the way out along the stream
+        rim *= smooth(1.2, 6.5, to_line(x, z, ALL_PATHS[-1][1]))
     y += rim * (1 + 0.25 * math.sin(x * 0.3) * math.sin(z * 0.26))
     # To the south the land drops, so that nothing stands between the hero and whoever looks on.
     y -= 6 * smooth(EDGE["south"] - 1.5, EDGE["south"] - 6.5, z + 0.7 * math.sin(x * 0.3))
@@ -203,13 +207,13 @@ def painting():
                (place((-90, 121)), place((90, 121)), cliff))
     # A path is a light ribbon with a darker rim, so its edge reads from afar.
     for widen, color in ((0.55, earth), (0.1, path)):
-        for width, points in PATH_CURVES:
+        for width, points in ALL_PATHS:
             out.append(line(points, width + widen, color))
         for x, z, r in CLEARINGS:
             out.append(blot(x, z, r * 0.72 + widen / 2, color))
-    for width, points in PATH_CURVES:
+    for width, points in ALL_PATHS:
         out.append(line(points, width * 0.45, light, 'opacity="0.7"'))
-    for width, points in PATH_CURVES:  # stones and tufts along it
+    for width, points in ALL_PATHS:  # stones and tufts along it
         for x, z in points[::2]:
             for _ in range(3):
                 out.append(blot(x + pick.uniform(-1, 1) * width / 2, z + pick.uniform(-1, 1) * width / 2,
@@ -272,6 +276,8 @@ def placed_by_hand():
         for child in each.get("children", []):
             visit(child, x, z, turn, scale)
 
+    # This path was laid through what grew already: the rest of it stays where it was.
+    found += [(x, z, DOWNSTREAM[0] / 2) for x, z in ALL_PATHS[-1][1]]
     visit(read("templates/valley/Landmarks.template.json"), 0, 0, 0, 1)
     for each in read("scenes/Levels/Valley Parent.scene.json")["objects"]:
         visit(each, 0, 0, 0, 1)

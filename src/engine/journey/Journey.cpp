@@ -455,7 +455,7 @@ private:
                 PlayFrame(frameTime);
             }
         }
-        throw Failure("it doesn't get there");
+        throw Failure("it doesn't get there, but to " + Plain(Ask({words[0], "position"})));
     }
 
     /// "mash 30 7": hits everything without sense for 30 seconds; the other number chooses in which way.
