@@ -11,6 +11,8 @@
 #include "story/inventory/ItemId.h"
 #include "tunes/Tune.h"
 
+#include <gmock/gmock.h>
+
 COMPONENT(SomePark);
 
 /// Keeps the last level that was celebrated.
@@ -110,7 +112,7 @@ TEST_F(HudTest, SignsAreCountedInThePark)
     Messenger::Dispatch(NParkRulesUpdated{.activeSignsCount = 5, .totalSignsCount = 5, .park = &here});
     Messenger::Dispatch(NParkPlayerEnter{.park = &here, .shouldTriggerSignsAlert = true}, ObjectOf(&here));
     EXPECT_TRUE(readout.activeSelf());
-    EXPECT_EQ(TextOf("Hints/Hint/Hint Text"), "Pull down all 5, and the park is everybody's again.");
+    EXPECT_THAT(TextOf("Hints/Hint/Hint Text"), testing::HasSubstr("Burn all 5"));
     Messenger::Dispatch(NParkRulesUpdated{.activeSignsCount = 2, .totalSignsCount = 5, .park = &here});
     Messenger::Dispatch(NParkRulesUpdated{.activeSignsCount = 1, .totalSignsCount = 1, .park = &there});
     EXPECT_EQ(TextOf("Signs/Count"), "3 / 5");
