@@ -10,6 +10,7 @@
 #include "player/mover/CharacterMover.h"
 #include "story/scripts/QuestMatch.h"
 
+static constexpr float bottom = -10; // below the well, where a kicked bucket lies
 static const std::string windingAnimBool = "isWindingUp";
 static const std::string fallingAnimBool = "isBucketFalling";
 
@@ -49,6 +50,8 @@ struct WellQuest : GrabOnOffSpot, ISaveable, ICompleteStateProvider {
         if (!_hasBeenRaisedOnce && _characterDialogues)
             _characterDialogues->SetActive(false);
         ResetBucket();
+        if (_hasBeenRaisedOnce && !_isRaised)
+            SetBucketHeight(bottom);
         return GrabOnOffSpot::ManualAwake();
     }
 
@@ -62,10 +65,10 @@ struct WellQuest : GrabOnOffSpot, ISaveable, ICompleteStateProvider {
     {
         if (_hasBeenRaisedOnce)
             return;
-        constexpr float bottom = -15;
+        constexpr float depth = -15;
         Vector3 place = _bucket->transform().position();
         _bucket->SetActive(false);
-        _bucket->transform().SetPosition({place.x, bottom, place.z});
+        _bucket->transform().SetPosition({place.x, depth, place.z});
     }
 
     // ---- The crank ----
@@ -112,7 +115,6 @@ struct WellQuest : GrabOnOffSpot, ISaveable, ICompleteStateProvider {
 
     void KickDown()
     {
-        constexpr float bottom = -10;
         KillTweens();
         _isRaised = false;
         _isBucketFalling = true;
@@ -124,6 +126,12 @@ struct WellQuest : GrabOnOffSpot, ISaveable, ICompleteStateProvider {
             MoveBucket(bottom, _fallingTime * _windingPercent).OnComplete(this, &WellQuest::OnBucketAtBottom);
         if (isComplete())
             ReleasePlayer();
+    }
+
+    void SetBucketHeight(float height)
+    {
+        Vector3 place = _bucket->transform().localPosition();
+        _bucket->transform().SetLocalPosition({place.x, height, place.z});
     }
 
     Tween MoveBucket(float height, float duration)

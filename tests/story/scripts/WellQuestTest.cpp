@@ -74,6 +74,10 @@ TEST_F(WellQuestTest, TheBucketComesUpAndMayBeKickedDownAfterTheTask)
     EXPECT_NEAR(height(), -10, 0.01f);
     EXPECT_EQ(shown(), "Weather ");
     EndBubble();
+    saved = SavedState(*well);
+    DestroyNow(well);
+    Dig(saved);
+    EXPECT_NEAR(height(), -10, 0.01f) << "it is down there still";
     Press();
     Play(2.2f);
     EXPECT_EQ(shown(), "Hello ");
