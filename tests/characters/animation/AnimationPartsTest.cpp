@@ -74,6 +74,22 @@ TEST_F(AnimationPartsTest, AStateFollowsConditions)
     EXPECT_TRUE(animator.GetBool("isOn"));
 }
 
+TEST_F(AnimationPartsTest, WhoComesBackHasHisHabitsAgain)
+{
+    SceneObject& room = Make((std::string(R"({"name": "Room", "components": {
+        "TimedAnimationTrigger": {"anim": "Actor", "triggerName": "isOn", "timings": [0.1, 0.2]}}, "children": [)") +
+                              actor + "]}")
+                                 .c_str());
+    auto& animator = *room.Find("Actor")->Get<Animator>();
+    for (int round = 0; round < 2; ++round) {
+        Play(0.5f);
+        EXPECT_TRUE(animator.GetBool("isOn")) << round;
+        room.SetActive(false);
+        animator.SetBool("isOn", false);
+        room.SetActive(true);
+    }
+}
+
 TEST_F(AnimationPartsTest, AShyCreatureComesOutForMusicAndStaysOut)
 {
     std::string authored =

@@ -218,7 +218,7 @@ static const char* const aviary = R"({"name": "Wood", "children": [
             "bodyCollisionRellay": "Belly"}},
         "children": [{"name": "Belly", "components": {"SphereCollider": {"radius": 0.2}, "CollisionRelay": {}}}]},
     {"name": "Center", "position": [0, 2, 0]},
-    {"name": "Mole", "position": [40, 0, 40], "components": {"GuidComponent": {"guid": "mole"}, "SphereCollider": {},
+    {"name": "Mole", "position": [20, 0, 20], "components": {"GuidComponent": {"guid": "mole"}, "SphereCollider": {"center": [0, 2, 0]},
         "NavigationAgent": {}, "CharacterMoverNavmesh": {"walkMoveSpeed": 3},
         "BirdRunaway": {"mover": "Mole", "runToTarget": "Hole", "birdTarget": "Mole", "distractTime": 2}}},
     {"name": "Hole", "position": [10, 0, -10]},
@@ -253,10 +253,29 @@ TEST_F(FlyersTest, WhoIsHarassedByABirdRunsAway)
     PlayTo("Bird", true);
     Play(4);
     PlayTo("Bird", false);
-    Frames(20);
-    scene->Find("Mole")->Get<CharacterMover>()->SetPosition(PlaceOf("Bird"), Math::identity, true);
-    Play(0.2f);
-    EXPECT_TRUE(On<IInteractionRequirement>("Mole").isSatisfied());
+    Vector3 before = PlaceOf("Bird");
+    Frames(5);
+    Vector3 ahead = PlaceOf("Bird") + Math::Normalize(PlaceOf("Bird") - before) * 4.0f;
+    On<CharacterMover>("Mole").SetPosition({ahead.x, 0, ahead.z}, Math::identity, true);
+    Play(1);
+    EXPECT_EQ(On<CharacterMover>("Mole").targetPos(), PlaceOf("Hole"));
+    EXPECT_LT(Distance("Mole", "Bird"), 4); // it keeps after him
+    Play(10);
+    EXPECT_EQ(PlaceOf("Bird"), Vector3(0, 0.5f, 0));
+}
+
+TEST_F(FlyersTest, WhoRanAwayForAWhileIsBackAfterALoad)
+{
+    for (bool returns : {false, true}) {
+        std::string authored = aviary;
+        authored.replace(authored.find("\"distractTime\": 2"), 17,
+                         returns ? "\"returnAfterDistract\": true" : "\"distractTime\": 2");
+        Begin(authored.c_str());
+        On<IBirdDistractable>("Mole").SetDistracted(true);
+        GoOn(authored.c_str());
+        EXPECT_EQ(Distance("Mole", "Hole") > 1, returns);
+        DestroyNow(scene);
+    }
 }
 
 TEST_F(FlyersTest, WhatABirdHitsGoesElsewhereForGood)

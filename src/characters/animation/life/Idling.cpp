@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
+#include "engine/run/RoutineSlot.h"
 #include "scripting/contracts/Contracts.h"
 
 // What moves now and then, by chance. Nobody asks for these components, so they have no header.
@@ -14,7 +15,7 @@ static Seconds Pick(Vector2 range)
 
 /// A character's small habits: a yawn, a look around.
 struct TimedAnimationTrigger : Component {
-    void OnStart() override { Component::Start(Repeat()); }
+    void OnEnable() override { _repeating.Start(this, Repeat()); } // also after it was away
 
     Routine Repeat()
     {
@@ -28,6 +29,7 @@ struct TimedAnimationTrigger : Component {
     Ref<BaseCharacterAnimation> _anim;
     AnimationParameter _triggerName = "trigger";
     Vector2 _timings{1.5f, 15}; // least and most seconds between them
+    RoutineSlot _repeating;
 };
 
 COMPONENT(TimedAnimationTrigger)
@@ -42,7 +44,14 @@ struct InspirationBushWiggle : Component, IOrvanelBehaviour {
         if (!object().activeInHierarchy() || !_agentSpawner)
             co_return;
         _agentSpawner->onChanged().Add(this, &InspirationBushWiggle::OnChanged);
+        _isStarted = true;
         OnChanged();
+    }
+
+    void OnEnable() override
+    {
+        if (_isStarted) // it was away
+            OnChanged();
     }
 
     void OnChanged()
@@ -75,6 +84,7 @@ struct InspirationBushWiggle : Component, IOrvanelBehaviour {
     Ref<INotifyingInteractionRequirement> _agentSpawner; // satisfied once it has been found
     Ref<SceneObject> _inspirationParticle;
     bool _enabled = true;
+    bool _isStarted = false;
 };
 
 COMPONENT(InspirationBushWiggle)
