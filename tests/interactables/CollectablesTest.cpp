@@ -95,6 +95,10 @@ TEST_F(CollectablesTest, WhatIsCollectedIsGoneForGood)
     auto& loaded = *Make(authored).Get<SpawningCollectable>();
     loaded.Load(Saved(pears));
     EXPECT_FALSE(loaded.object().activeSelf());
+    auto& later = *Make(authored).Get<SpawningCollectable>();
+    later.object().SetActive(false); // the story shows it later
+    later.Load(Saved(later));
+    EXPECT_FALSE(later.object().activeSelf());
     loaded.object().SetActive(true); // the chest that they were in is open again
     loaded.Start(loaded.ManualStart());
     EXPECT_FALSE(loaded.object().activeSelf());

@@ -227,7 +227,11 @@ TEST_F(PickupsTest, OfAHeapsStonesOnlyTheLatestExist)
     for (int i = 0; i < 3; ++i) {
         hero->Teleport({0, 0, 0}, Math::identity);
         Frames(3);
-        Press();
+        for (float down : {1, 0, 1, 0}) { // in haste
+            InputFeed::Set("<Gamepad>/buttonWest", {down, 0});
+            Frames(2);
+        }
+        Play(0.8f);
         auto* stone = dynamic_cast<RockPickupable*>(hands->currentPickup());
         ASSERT_TRUE(stone);
         stones.push_back(stone);

@@ -91,6 +91,9 @@ void SavedObjects::Read(const Json& record, SceneObject& parent)
             continue;
         }
         hidden.push_back(identifier);
+        ImmutableJSONSaveData entry(spawnables[identifier]);
+        spawnable->transform().SetPose(parent.transform().ToWorld(entry.GetVector3("position")),
+                                       entry.GetQuaternion("rotation"));
         spawnable->SetIdentifier(identifier);
         spawnable->Load(PersistentDataManager::RecordIn(spawnables[identifier], "saveData"));
         _spawnables.push_back(spawnable);

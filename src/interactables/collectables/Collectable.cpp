@@ -67,12 +67,13 @@ std::string SpawningCollectable::identifier() const
 void SpawningCollectable::Save(SaveData& data)
 {
     data.SetBool("Collected", _collected);
+    data.SetBool("Active", object().activeSelf());
 }
 
 void SpawningCollectable::Load(const SaveData& data)
 {
     _collected = data.GetBool("Collected");
-    object().SetActive(!_collected);
+    object().SetActive(!_collected && data.GetBool("Active", true)); // the story may not have shown it yet
 }
 
 /// Since the state was loaded, what brings it to light may have done so again.

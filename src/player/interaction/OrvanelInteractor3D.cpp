@@ -235,6 +235,8 @@ void OrvanelInteractor3D::OnInteractBegin()
             DropItem();
         return;
     }
+    if (_pickupMovementOverrider.isPickingUp) // a second press must not take another one from a heap
+        return;
     // One thing may be of several kinds, and go with the first.
     Ref<IInteractionObject> chosen = _currentInteractable;
     if (auto* activatable = dynamic_cast<IActvatable*>(chosen.get()))
