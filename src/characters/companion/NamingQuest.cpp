@@ -46,7 +46,7 @@ private:
     friend struct Description<QuellipNameQuestTrigger>;
 
     Routine GiveName();
-    Routine WaitForMusic();
+    Routine WaitForMusic(DialogueReference request);
     Routine LeadTo(Ref<SceneObject> place);
     Routine Say(DialogueReference line);
     void Hold(bool isHolding);
@@ -74,15 +74,17 @@ Routine QuellipNameQuestTrigger::GiveName()
     Hold(true);
     Messenger::Dispatch(
         CQuellipTriggerState{.state = QuellipStates::GetQuest, .source = _quellipEnvironmentElement});
+    DialogueReference lastLine;
     for (size_t i = 0; i < _stepsData.size(); ++i) {
         const NameQuestStepData& step = _stepsData[i];
         if (step.isWaitingForInput)
-            co_await WaitForMusic();
+            co_await WaitForMusic(lastLine);
         else if (step.isWaitingForRepositioning)
             co_await LeadTo(step.quellipStopPoint);
         else
             InputManager::DisablePlayerInput();
-        co_await Say(step.dialogueRef);
+        lastLine = step.dialogueRef;
+        co_await Say(lastLine);
         InputManager::EnablePlayerInput();
     }
     _isFinished = true;
@@ -103,9 +105,10 @@ void QuellipNameQuestTrigger::Hold(bool isHolding)
     Messenger::Dispatch(CPlayerAllowJump{.canJump = !isHolding});
 }
 
-/// Any tune will do.
-Routine QuellipNameQuestTrigger::WaitForMusic()
+/// Any tune will do. He asks for it again now and then: the hero can't walk away, and the player may have missed it.
+Routine QuellipNameQuestTrigger::WaitForMusic(DialogueReference request)
 {
+    constexpr double patience = 12;
     bool hasPlayed = false;
     Listening during;
     if (auto* relay = Get<TuneRelay>())
@@ -113,7 +116,12 @@ Routine QuellipNameQuestTrigger::WaitForMusic()
                   [&hasPlayed](Tune, int, TuneEmitter&) { hasPlayed = true; });
     else
         hasPlayed = true;
-    co_await Until{[&hasPlayed] { return hasPlayed; }};
+    while (!hasPlayed) {
+        double end = Time::now() + patience;
+        co_await Until{[&hasPlayed, end] { return hasPlayed || Time::now() > end; }};
+        if (!hasPlayed && !request.dialogueId().empty())
+            DialogueManager::TryTriggerDialogue(request, &object(), {}, {}, true);
+    }
     co_await Seconds{0.8f};
 }
 

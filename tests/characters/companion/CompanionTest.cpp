@@ -238,6 +238,8 @@ TEST_F(CompanionTest, GetsHisNameStepByStep)
     EndBubble();
     Play(2);
     EXPECT_EQ(shown(), "") << "he waits for music";
+    PlayUntil([&] { return shown() == "Hello "; }); // and asks again
+    EndBubble();
     auto& emitter = SceneObject::Create("Song").Add<TuneEmitter>();
     place.Get<TuneRelay>()->StartTuneEffect(Tune::Lure, 1, emitter);
     PlayUntil([&] { return shown() == "Thoughts "; });
