@@ -67,8 +67,10 @@ void FollowPlayerBehaviour::OnUpdate()
     QPlayerOnMovingObject ride;
     Messenger::Dispatch(ride);
     if (ride.currentPlatform) {
-        quellip->mover().SetTarget(hero, 0.2f);
-        _targetPos = hero;
+        // First aboard, then beside the hero rather than in his coat.
+        bool isAboard = quellip->mover().currentPlatform() == ride.currentPlatform;
+        _targetPos = isAboard ? hero + Math::right * 0.8f : hero;
+        quellip->mover().SetTarget(_targetPos, 0.2f);
     }
     _currentFrequency -= Time::delta();
     if (_currentFrequency <= 0) {
