@@ -149,6 +149,8 @@ void CookingFire::UpdateIngredientSpots()
     bool canDo = false;
     std::vector<Recipe::Ingredient> ingredients = recipe->GetRecipeStatus(canDo);
     for (size_t i = 0; i < _ingredientSpotList.size(); ++i) {
+        if (!_ingredientSpotList[i])
+            continue;
         Image& spot = *_ingredientSpotList[i];
         spot.SetEnabled(i < ingredients.size());
         if (!spot.enabled())

@@ -13,6 +13,8 @@ std::vector<Recipe::Ingredient> Recipe::GetRecipeStatus(bool& canDo) const
     std::vector<Ingredient> status;
     canDo = true;
     for (const Ref<ItemId>& item : _itemList) {
+        if (!item) // a misspelt one
+            continue;
         bool isAvailable = InventorySaveDataManager::Count(item) > CountIngredientGiven(item, status);
         status.push_back({item, isAvailable});
         canDo = canDo && isAvailable;

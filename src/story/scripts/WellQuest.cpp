@@ -157,7 +157,7 @@ struct WellQuest : GrabOnOffSpot, ISaveable, ICompleteStateProvider {
     {
         IInteractor* hero = curentInteractor();
         if (!hero)
-            return;
+            return OnAnimEnd(); // the crank would turn for ever
         bool hasMover = CharacterMover::FetchComponent(&hero->sceneObject());
         if (!hasMover)
             return ReleasePlayer();
