@@ -44,7 +44,11 @@ struct CirclingCrab : Saver, IOrvanelBehaviour, IMovementSpeedModifier {
         _sleepProgressTrigger->OnProgressChanged().Add(this, [this](float progress, float) {
             Animate([&](CharacterAnimation& anim) { anim.SetFloat("sleepyState", progress); });
         });
+        Circle();
+    }
 
+    void Circle()
+    {
         if (_circleAroundPlayer) {
             QGetPlayer query;
             Messenger::Dispatch(query);
@@ -136,6 +140,8 @@ struct CirclingCrab : Saver, IOrvanelBehaviour, IMovementSpeedModifier {
     {
         if (!_hasLoaded && _holdable)
             _holdable->SetActive(false);
+        if (_isCircling && !_complete && !_targetOverrider) // the hero came after the saved state
+            Circle();
         co_return;
     }
 

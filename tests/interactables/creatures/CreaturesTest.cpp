@@ -2,6 +2,7 @@
 
 #include "ai/DettectionZones.h"
 #include "core/level/spawning/SpawnableSpawner.h"
+#include "core/messages/LevelMessages.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/object/Describe.h"
 #include "player/mover/CharacterAnimation.h"
@@ -130,6 +131,27 @@ TEST_F(CreaturesTest, ACrabCirclesWithItsCatchUntilItSleeps)
         GoOn(crab);
         EXPECT_EQ(show()->states["isSleeping"], 1);
     }
+}
+
+TEST_F(CreaturesTest, ACrabGoesOnRoundAHeroWhoComesAfterIt)
+{
+    std::string text = crab;
+    text.replace(text.find(R"("circlingCenter": "Beach")"), 25, R"("circleAroundPlayer": true)");
+    Begin(text.c_str());
+    Call("Crab", "TriggerCircling");
+    Play(1);
+    Json saved = SavedState(*scene);
+    DestroyNow(scene);
+    DestroyNow(&hero->object());
+
+    scene = &Make(text.c_str());
+    SaveDataUtils::LoadSaveables(saved, scene->GetAllInChildren<ISaveable>(true));
+    Messenger::Dispatch(NStartChunkLoaded{});
+    Frames(3);
+    BeginLevel(*scene);
+    Scenes::Get<PlayerCharacter>()->Teleport({5, 0, 5});
+    Play(6);
+    EXPECT_NEAR(glm::distance(PlaceOf("Crab"), {5, 0, 5}), 2, 0.3f);
 }
 
 TEST_F(CreaturesTest, ACrabThatHasHeardTheLullabyBeforeGivesUpItsCatch)
