@@ -1,12 +1,23 @@
 #include "audio/AudioUtils.h"
 #include "audio/ParameterTriggers.h"
+#include "core/events/BlockingEventsManager.h"
+#include "core/lifetime/RoutineHelper.h"
 #include "engine/object/Describe.h"
 #include "story/parks/ParkAreas.h"
 #include "story/parks/status/ParkReference.h"
 #include "ui/effects/FadeController.h"
 
-/// A park without guards, in which the player learns to pull down signs. When that is done the screen is dark and the
-/// park has gone; whoever hears that it changed brings the light back.
+/// Whoever hears that the park has changed may say or show something in the dark; then it is light again.
+static Routine BringLightBack()
+{
+    co_await Seconds{1};
+    auto isOver = [] { return !BlockingEventsManager::isInActiveEvent(); };
+    co_await Until{isOver};
+    FadeController::FadeTo(0);
+}
+
+/// A park without guards, in which the player learns to pull down signs. When that is done the screen goes dark and the
+/// park with it.
 struct TutorialParkController : Component, IPark, IChangeNotifier {
     // For those who know parks in general.
     const std::string& id() const override { return _parkReference->parkId(); }
@@ -29,7 +40,8 @@ struct TutorialParkController : Component, IPark, IChangeNotifier {
 
     void EnterPark()
     {
-        Messenger::Dispatch(NParkPlayerEnter{.park = this, .shouldTriggerSignsAlert = _triggerSignsPopup}, this);
+        Messenger::Dispatch(NParkPlayerEnter{.park = this, .shouldTriggerSignsAlert = _triggerSignsPopup},
+                            this);
         AudioUtils::TriggerParameters(_inParkSoundTrigger);
         AudioUtils::PlaySound(_inParkMusic);
     }
@@ -66,6 +78,7 @@ struct TutorialParkController : Component, IPark, IChangeNotifier {
         _parkReference->SetStatus(ParkStatus::Complete);
         Messenger::Dispatch(NParkPlayerExit{.park = this}, this);
         _onChanged();
+        RoutineHelper::instance().Start(BringLightBack());
         object().SetActive(false);
     }
 

@@ -4,6 +4,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/camera/VirtualCamera.h"
 #include "engine/render/Camera.h"
+#include "engine/render/ShaderValues.h"
 #include "interactables/pickups/ParkSigns.h"
 #include "scripting/Scripted.h"
 #include "story/parks/ParkAreas.h"
@@ -20,7 +21,10 @@ protected:
         Messenger::Watch([this](const std::string& name) { heard += name + ";"; });
     }
 
-    static void HeroAt(float x, float z) { Messenger::Dispatch(NPlayerPositionChange{.position = {x, 3, z}}); }
+    static void HeroAt(float x, float z)
+    {
+        Messenger::Dispatch(NPlayerPositionChange{.position = {x, 3, z}});
+    }
     std::string Heard() { return std::exchange(heard, ""); }
 
     std::string heard;
@@ -43,9 +47,11 @@ TEST_F(ParkPartsTest, TheCameraShowsNothingBeyondThePark)
         {"[60, 4, 8]", {29, 3}, {20, 0}}, // less deep than the picture
     };
     for (const auto& each : cases) {
-        SceneObject& park = Make((R"({"name": "Park", "components": {"BoxCollider": {"isTrigger": true, "size": )" +
-                                  std::string(each.size) + R"(}}, "children": [{"name": "Eye", "components": {
-            "VirtualCamera": {}, "ParkCamera": {"boundaryCollider": "Park", "camera": "Eye"}}}]})").c_str());
+        SceneObject& park =
+            Make((R"({"name": "Park", "components": {"BoxCollider": {"isTrigger": true, "size": )" +
+                  std::string(each.size) + R"(}}, "children": [{"name": "Eye", "components": {
+            "VirtualCamera": {}, "ParkCamera": {"boundaryCollider": "Park", "camera": "Eye"}}}]})")
+                     .c_str());
         HeroAt(each.hero.x, each.hero.y);
         Frames();
         Vector3 place = park.Find("Eye")->transform().position();
@@ -57,7 +63,8 @@ TEST_F(ParkPartsTest, TheCameraShowsNothingBeyondThePark)
 
 TEST_F(ParkPartsTest, APathForgetsWhoWasOnItWhenItGoes)
 {
-    SceneObject& path = Make(R"({"components": {"BoxCollider": {"isTrigger": true, "size": [4, 4, 4]}, "ParkPath": {}}})");
+    SceneObject& path =
+        Make(R"({"components": {"BoxCollider": {"isTrigger": true, "size": [4, 4, 4]}, "ParkPath": {}}})");
     Make(R"({"layer": "Player", "components": {"CapsuleCollider": {}, "SphereCollider": {}}})");
     Frames(2);
     EXPECT_TRUE(ParkPath::isPlayerSteppingOnPath());
@@ -67,7 +74,8 @@ TEST_F(ParkPartsTest, APathForgetsWhoWasOnItWhenItGoes)
 
 TEST_F(ParkPartsTest, ATutorialParkGoesWhenItIsComplete)
 {
-    SceneObject& park = Make(R"({"name": "Park", "components": {"BoxCollider": {"isTrigger": true, "size": [9, 9, 9]},
+    SceneObject& park =
+        Make(R"({"name": "Park", "components": {"BoxCollider": {"isTrigger": true, "size": [9, 9, 9]},
         "ParkCompoundCollider": {}, "TutorialParkController": {
             "parkReference": "parks/Garden", "completePosition": "Park", "parkArea": "Park"}}})");
     Frames();
@@ -80,6 +88,10 @@ TEST_F(ParkPartsTest, ATutorialParkGoesWhenItIsComplete)
     EXPECT_EQ(Heard(), "NParkStatusChanged;NParkPlayerExit;");
     EXPECT_EQ(Assets::Load<ParkReference>("parks/Garden")->status(), ParkStatus::Complete);
     EXPECT_FALSE(park.activeSelf());
+    auto darkness = [] { return ShaderValues::global().Float("_FadeToBlackAlpha"); };
+    EXPECT_EQ(darkness(), 1);
+    Play(2);
+    EXPECT_EQ(darkness(), 0);
 }
 
 TEST_F(ParkPartsTest, ACardTellsOnceWhereTheFirstSignGoes)
@@ -96,7 +108,8 @@ TEST_F(ParkPartsTest, ACardTellsOnceWhereTheFirstSignGoes)
     Messenger::AddListener<CTriggerOpenInstructionPopup, &Ear::OnOpen>(&ear);
     BeginLevel(homes);
     auto take = [&](const char* home) {
-        Messenger::Dispatch(NPlayerIsPickingUp{.pickup = homes.Find(home)->Find("Sign")->Get<BaseSignPickup>()});
+        Messenger::Dispatch(
+            NPlayerIsPickingUp{.pickup = homes.Find(home)->Find("Sign")->Get<BaseSignPickup>()});
         return ear.cards;
     };
     EXPECT_EQ(take("Other"), "");
