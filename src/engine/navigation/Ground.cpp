@@ -174,21 +174,54 @@ Place NavigationWorld::Find(Vector3 point, float radius, AreaMask areas,
     return found;
 }
 
+/// Keeps the polygon that lies straight above or below a point, by the least height. What is nearest may be another
+/// one: from the foot of a step that is its edge.
+struct PolygonAt final : dtPolyQuery {
+    PolygonAt(const Ground& ground, Vector3 point, float height)
+        : ground(ground), point(point), height(height)
+    {
+    }
+
+    void process(const dtMeshTile*, dtPoly**, dtPolyRef* polygons, int count) override
+    {
+        constexpr float aside = 0.01f;
+        for (int i = 0; i < count; ++i) {
+            Vector3 on;
+            ground.query.closestPointOnPoly(polygons[i], &point.x, &on.x, nullptr);
+            float rise = std::abs(on.y - point.y);
+            if (rise > height || glm::distance(Vector2(on.x, on.z), Vector2(point.x, point.z)) > aside)
+                continue;
+            height = rise;
+            found = polygons[i];
+            place = on;
+        }
+    }
+
+    const Ground& ground;
+    Vector3 point;
+    float height;
+    dtPolyRef found = 0;
+    Vector3 place{0};
+};
+
 Place StepOnto(Ground& ground, Vector3 point, const dtQueryFilter& filter)
 {
     constexpr float highestStep = 0.35f, aside = 0.01f;
 
-    // What is nearest on a slope lies a little aside, so that is asked again from its height.
-    const bool isSlope = (ground.rotation * Math::up).y < 0.9999f;
+    // On tilted ground that lies a little aside, so it is asked again from its height.
+    const bool isTilted = (ground.rotation * Math::up).y < 0.9999f;
     Vector3 from = point;
-    for (int tries = isSlope ? 3 : 1; tries > 0; --tries) {
-        Place place = FindOn(ground, from, highestStep, filter);
-        if (!place)
+    for (int tries = isTilted ? 3 : 1; tries > 0; --tries) {
+        PolygonAt below(ground, ground.ToLocal(from), highestStep);
+        Vector3 reach(highestStep + 0.3f); // the bounds of polygons are coarser than they are
+        ground.query.queryPolygons(&below.point.x, &reach.x, &filter, &below);
+        if (!below.found)
             return {};
-        place.world = ground.ToWorld(place.local);
-        if (glm::distance(Vector2(place.world.x, place.world.z), Vector2(point.x, point.z)) <= aside)
-            return std::abs(place.world.y - point.y) <= highestStep ? place : Place();
-        from.y = place.world.y;
+        Vector3 place = ground.ToWorld(below.place);
+        float rise = std::abs(place.y - point.y);
+        if (glm::distance(Vector2(place.x, place.z), Vector2(point.x, point.z)) <= aside)
+            return rise <= highestStep ? Place{&ground, below.found, below.place, place, rise} : Place();
+        from.y = place.y;
     }
     return {};
 }

@@ -37,15 +37,30 @@ namespace Navigation {
 
 static PerRun<PathSearch> search;
 
-NavigationPoint Nearest(Vector3 point, float radius, AreaMask areas, const NavigationSurface* except)
+static NavigationPoint Answer(const Place& place)
 {
-    Place place = NavigationWorld::Now().Find(point, radius, areas, except);
     if (!place)
         return {};
     const dtMeshTile* tile;
     const dtPoly* polygon;
     place.ground->mesh.getTileAndPolyByRefUnsafe(place.polygon, &tile, &polygon);
     return {place.world, place.distance, polygon->getArea(), &place.ground->surface};
+}
+
+NavigationPoint Nearest(Vector3 point, float radius, AreaMask areas, const NavigationSurface* except)
+{
+    return Answer(NavigationWorld::Now().Find(point, radius, areas, except));
+}
+
+NavigationPoint Below(Vector3 point, AreaMask areas)
+{
+    dtQueryFilter filter = FilterOf(areas);
+    Place found;
+    for (Ground* ground : NavigationWorld::Now().grounds)
+        if (Place place = StepOnto(*ground, point, filter);
+            place && (!found || place.distance < found.distance))
+            found = place;
+    return Answer(found);
 }
 
 static constexpr float nearCorner = 3e-3f; // nearer than that a ray has met the corner itself

@@ -67,6 +67,10 @@ namespace Navigation {
 NavigationPoint Nearest(Vector3 point, float radius, AreaMask areas = {},
                         const NavigationSurface* except = nullptr);
 
+/// The ground straight below or above a point, no more than a step away. On steep ground what is nearest may lie back
+/// where one came from; this never does.
+NavigationPoint Below(Vector3 point, AreaMask areas = {});
+
 /// Walks straight from one point towards another, seen from above, until the ground ends or its area is not
 /// wanted. When the way is free it ends at the other point; on another surface, at that one's height.
 NavigationHit Raycast(Vector3 from, Vector3 to, AreaMask areas = {});

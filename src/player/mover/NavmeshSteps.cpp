@@ -17,6 +17,13 @@ static Vector3 Shortened(Vector3 way, float longest)
     return length > longest ? way * (longest / length) : way;
 }
 
+/// Where a step to this point ends.
+static NavigationPoint GroundAt(Vector3 goal, float reach, AreaMask layers)
+{
+    NavigationPoint below = Navigation::Below(goal, layers);
+    return below ? below : Navigation::Nearest(goal, reach, layers);
+}
+
 /// Walks straight from one point to another. Near corners the edge is chosen that the character can slide
 /// along; in a pocket that leaves nowhere to go it faces the walker.
 static bool FindEdge(Vector3 start, Vector3 end, AreaMask layers, float sideOffset, NavigationHit& hit)
@@ -157,7 +164,7 @@ bool CharacterMoverNavmesh::MoveWithNavmeshRaycast(Vector3 movement, float& spee
         goal = hit.position;
     }
 
-    NavigationPoint target = Navigation::Nearest(goal, reach, layers);
+    NavigationPoint target = GroundAt(goal, reach, layers);
     if (!target)
         return true;
     float way = glm::distance(start, target.position);
@@ -262,7 +269,7 @@ void CharacterMoverNavmesh::DoNavmeshPath(float& speed, Vector3& forward)
     } else if (!hit) {
         goal = hit.position;
     }
-    NavigationPoint ground = Navigation::Nearest(goal, 0.1f, layers);
+    NavigationPoint ground = GroundAt(goal, 0.1f, layers);
     Vector3 step = Shortened(ground ? ground.position - position() : toPoint, longest);
     Move(step);
     speed = glm::length(step) / Time::delta();

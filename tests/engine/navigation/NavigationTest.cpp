@@ -56,6 +56,22 @@ TEST_F(NavigationTest, TheNearestPointLiesExactlyOnTheGround)
     EXPECT_EQ(Navigation::Nearest(edge, 0.001f).position, edge);
 }
 
+TEST_F(NavigationTest, WhoComesDownAStepFindsTheGroundBelow)
+{
+    NavigationSurface& floor = AddFloor({0, 0, 0}, 20, 20);
+    AddBlock(floor.object(), {0, 0, 0}, {4, 0.5f, 4});
+    floor.Bake();
+
+    for (float x = 1.9f; x < 2.4f; x += 0.05f) {
+        Vector3 point(x, 0.25f, 0.1f);
+        NavigationPoint below = Navigation::Below(point);
+        ASSERT_TRUE(below) << x;
+        EXPECT_THAT(below.position, IsNear(Vector3(x, below.position.y, 0.1f), 0.01f));
+    }
+    EXPECT_FALSE(Navigation::Below({5, 0.4f, 0}));
+    EXPECT_FALSE(Navigation::Below({11, 0, 0}));
+}
+
 TEST_F(NavigationTest, ARayStopsAtTheEdgeAndTellsItsNormal)
 {
     AddFloor({0, 0, 0}, 20, 20).Bake();
