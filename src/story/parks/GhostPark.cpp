@@ -196,6 +196,7 @@ struct GhostParkStateManager : Saver, IInteractionRequirement, IOrvanelBehaviour
     {
         Tween::KillAll(this); // it may still be dissolving elsewhere
         _ghostVisuals->SetActive(true);
+        ResetGhostSize(); // nobody may have seen it grow, or not to its end
         const StageElement& stage = *currentStage();
         if (stage.ghostPosition)
             _ghost->transform().SetPosition(stage.ghostPosition->transform().position());
