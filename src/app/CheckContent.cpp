@@ -6,6 +6,7 @@
 #include "engine/assets/PageCheck.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
+#include "input/remapping/Rebinding.h"
 
 #include <cstdio>
 
@@ -28,6 +29,8 @@ int main()
         ++files;
         CheckFile(file, [&](const auto& roots) { identities.Look(file, roots); });
     }
+    if (std::string problem = FindProblemOfControls(); !problem.empty())
+        Log::Content("input/New Controls.controls", problem);
     CheckSoundBanks();
     CheckDialogues();
     int problems = Log::contentProblems();

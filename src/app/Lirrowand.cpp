@@ -8,7 +8,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Stopwatch.h"
 #include "engine/window/Window.h"
-#include "input/NewControls.h"
+#include "input/remapping/Rebinding.h"
 
 #include <map>
 
@@ -42,11 +42,8 @@ static std::string FindObstacle()
          {"input/New Controls.controls", "templates/ui/Button", "templates/ui/Icon Button"})
         if (!Assets::Exists(needed))
             return "the game can't be played without " + (Files::content() / needed).string();
-    try {
-        NewControls controls;
-    } catch (const std::exception& problem) {
-        return problem.what();
-    }
+    if (std::string problem = FindProblemOfControls(); !problem.empty())
+        return (Files::content() / "input/New Controls.controls").string() + ": " + problem;
     return {};
 }
 

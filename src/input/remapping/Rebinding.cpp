@@ -2,6 +2,7 @@
 
 #include "engine/input/ControlPath.h"
 #include "engine/input/Input.h"
+#include "input/NewControls.h"
 
 #include <algorithm>
 
@@ -30,6 +31,24 @@ ActionMap::Place RemappableControl::Find(const InputActions& controls, bool isKe
     InputAction* found = controls.FindAction(action);
     return {found, found->FindBinding(isKey ? BindingMask{"Keyboard&Mouse", keyPath}
                                             : BindingMask{"Gamepad", padPath})};
+}
+
+std::string FindProblemOfControls()
+{
+    try {
+        NewControls controls;
+        for (const RemappableControl& each : remappable)
+            for (bool isKey : {true, false}) {
+                std::string path = isKey ? each.keyPath : each.padPath;
+                if (path.empty())
+                    path = isKey ? "Keyboard&Mouse" : "Gamepad";
+                if (each.Find(controls.asset, isKey).index < 0)
+                    return "\"" + std::string(each.action) + "\" needs a binding for " + path;
+            }
+    } catch (const std::exception& problem) {
+        return problem.what();
+    }
+    return {};
 }
 
 static bool IsRemappable(const InputAction& action)

@@ -18,6 +18,9 @@ struct RemappableControl {
 /// In the order of the settings screen.
 std::span<const RemappableControl> RemappableControls();
 
+/// What the authored controls lack so that the game could be played with them; empty when all is there.
+std::string FindProblemOfControls();
+
 /// Puts the control that the player presses next in the place of another. Nothing changes before it is
 /// decided.
 class Rebinding : public Object {

@@ -194,3 +194,14 @@ TEST_F(RemappingTest, WhatIsReplacedIsShownAndKept)
     Frames(5);
     EXPECT_EQ(PathOf("Roaming/Jump", true), "<Keyboard>/j");
 }
+
+TEST_F(RemappingTest, ControlsWithoutAKeyToReplaceAreFoundBeforeTheGameBegins)
+{
+    EXPECT_EQ(FindProblemOfControls(), "");
+
+    std::string page = Files::Read(Files::content() / "input/New Controls.controls").value();
+    page.replace(page.find("<Keyboard>/upArrow"), strlen("<Keyboard>/upArrow"), "<Keyboard>/pageUp");
+    PerRunBase::ResetAll();
+    Author({{"input/New Controls.controls", page.c_str()}});
+    EXPECT_EQ(FindProblemOfControls(), "\"Roaming/Movement\" needs a binding for <Keyboard>/upArrow");
+}
