@@ -20,8 +20,9 @@ protected:
     void Bake(const char* needsFirst)
     {
         std::string problem;
-        EXPECT_TRUE(MakeMeadow(false, needsFirst).Get<LevelNavMeshController>()->WriteBaked(problem))
-            << problem;
+        SceneObject& meadow = MakeMeadow(false, needsFirst);
+        EXPECT_TRUE(meadow.Get<LevelNavMeshController>()->WriteBaked(problem)) << problem;
+        DestroyNow(&meadow);
         PerRunBase::ResetAll();
         Files::SetContent(folder / "content");
         Messenger::AddListener<NNavMeshUpdated, &Ear::OnUpdated>(&ear);

@@ -35,6 +35,8 @@ protected:
         Frames(5);
     }
 
+    ~MusicalPipeTest() override { DestroyNow(place); } // what falls silent then is still heard
+
     std::vector<std::string> Take() { return std::exchange(heard, {}); }
 
     SceneObject* place;

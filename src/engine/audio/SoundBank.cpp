@@ -41,7 +41,10 @@ ASSET(SoundBank).field("events", &SoundBank::events).field("parameters", &SoundB
 
 static Object* LoadRecording(const Files::Path& file, std::string&)
 {
-    return new Recording(file);
+    auto* recording = new Recording(file);
+    if (FieldReader::isChecking())
+        recording->waveform(); // else it is opened when it is first heard
+    return recording;
 }
 
 static Assets::Loader ogg(".ogg", LoadRecording);
