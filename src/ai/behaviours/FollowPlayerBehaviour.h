@@ -11,6 +11,12 @@ public:
 
     bool isComplete() const override { return _isComplete; }
     void OnHitTarget(CharacterMover&) override { _isComplete = true; }
+    void OnExitState(AIController& controller) override
+    {
+        WalkingBehaviour::OnExitState(controller);
+        if (_isComplete && _mover && !_mover->hasTargetOverrider())
+            _mover->SetNullTarget(); // else it walked on into him
+    }
 
 protected:
     friend struct Description<FollowPlayerBehaviour>;

@@ -36,11 +36,24 @@ Is gone:
     is gone
 )";
 
+static const char* const dog = R"(
+begins: Comes
+
+Comes:
+    follows the hero
+    followDistance: 2
+    then -> Sits
+
+Sits:
+    waits for a signal
+)";
+
 /// A creature that is no guard, with a path of its own.
 class BehavioursTest : public HeroWorld {
 protected:
     BehavioursTest()
         : HeroWorld({{"minds/Goose.mind", goose},
+                     {"minds/Dog.mind", dog},
                      {"templates/Egg.template.json", R"({"name": "Egg", "components": {"Agent": {}}})"}})
     {
     }
@@ -106,6 +119,16 @@ TEST_F(BehavioursTest, WaitsFollowsAndLeavesOneEggInAGame)
     }
     EXPECT_FALSE(bird->activeSelf());
     EXPECT_EQ(Scenes::GetAll<Agent>().size(), 1u);
+}
+
+TEST_F(BehavioursTest, StandsWhereItHasComeNearTheHero)
+{
+    SceneObject& dog = Make(R"({"name": "Dog", "position": [9, 0, -9], "components": {"NavigationAgent": {},
+        "CharacterMoverNavmesh": {"rotationObject": "Dog"}}, "children": [{"template": "minds/Dog"}]})");
+    BeginLevel(dog);
+    Play(10);
+    EXPECT_EQ(dog.GetInChildren<AIController>(true)->curentState()->object().name(), "Sits");
+    EXPECT_GT(glm::distance(dog.transform().position(), hero->transform().position()), 1.7f);
 }
 
 TEST_F(BehavioursTest, LeavesAThingOnceInAGame)
