@@ -823,6 +823,52 @@ for name, (peak, make) in GUARDS.items():
     sound("guards/" + name, peak)(make)
 
 
+# ---- Ghosts ----
+
+def howl(hertz, seconds, rise=1.5):
+    """A wail that swells, rises and sinks again; mostly breath."""
+    out, phase, air = [], 0.0, 0.0
+    noise = random.Random(int(hertz))
+    length = int(seconds * RATE)
+    for i in range(length):
+        share = i / length
+        swell = math.sin(math.pi * share)
+        phase = (phase + hertz * rise ** swell * (1 + 0.02 * math.sin(2 * math.pi * 6 * i / RATE)) / RATE) % 1.0
+        air += 0.15 * (noise.uniform(-1, 1) - air)
+        out.append(swell * (FLUTE[int(phase * 2048)] + 0.7 * air))
+    return out
+
+
+def ghost_hum():
+    """So that one finds it: three notes, over and over, as to itself."""
+    loop = Loop(6)
+    return echo(tune(loop, lambda hertz, seconds: howl(hertz, seconds, 1.04), "A4:1.5 C5:.5 G4:2 -:2", 1.0))
+
+
+GHOSTS = {
+    "boo-small": (0.3, lambda: echo(Take().lay(howl(520, 0.7)))),
+    "boo-large": (0.42, lambda: echo(Take().lay(howl(165, 1.5, 1.8)).lay(howl(247, 1.4, 1.8), 0.05, 0.6).lay(howl(392, 1.2), 0.1, 0.3))),
+    "ghost-grows": (0.3, lambda: echo(knock("A4", "C5", "E5", "A5", gap=0.09, hardness=0.1, seconds=0.8).lay(howl(440, 0.8, 2), 0, 0.3))),
+    "ghost-hum": (0.16, ghost_hum),
+}
+for name, (peak, make) in GHOSTS.items():
+    sound("creatures/" + name, peak)(make)
+
+
+@sound("music/ghosts", 0.42)
+def ghosts():
+    """A waltz for whoever comes out at night. Nobody has to be really afraid."""
+    beat = 60 / 132
+    loop = Loop(48 * beat)
+    strum(loop, "Am Am Dm Am F C Dm Am Am Am Dm F C Am F Am", beat, "0.1.2.", 0.45)
+    tune(loop, glint, """A5:2 E5 | C5:2 E5 | F5 D5 A4 | E5:3 | F5:2 A5 | G5 E5 C5 | D5 F5 D5 | C5:2 -
+                         A5:2 E5 | C5:2 A4 | D5 F5 A5 | A5:2 F5 | G5:2 E5 | A5 E5 C5 | F5 E5 C5 | A4:2 -""", beat, 0.35)
+    tune(loop, lambda hertz, seconds: howl(hertz, seconds, 1.02), "-:24 | A4:3 | E4:3 | F4:3 | A4:3 | G4:3 | E4:3 | F4:3 | E4:2 -", beat, 0.25)
+    for bar in range(16):
+        loop.lay(thump(700, 500, 0.05, 60), (bar * 3 + 1) * beat, 0.08).lay(thump(700, 500, 0.05, 60), (bar * 3 + 2) * beat, 0.05)
+    return echo(loop, volume=0.3)
+
+
 # ---- The Skarrow ----
 
 @sound("creatures/skarrow-chase", 0.34)
