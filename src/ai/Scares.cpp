@@ -3,6 +3,7 @@
 #include "ai/DettectionZones.h"
 #include "ai/minds/MindContracts.h"
 #include "ai/minds/MindPage.h"
+#include "ai/minds/OwnPart.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -15,9 +16,8 @@ class GhostScareEvent : public Component, public IAIEvent {
 public:
     bool isTriggered() const override
     {
-        if (!_scareTarget)
-            _scareTarget = GetInParents<GhostScareTarget>(true);
-        return _scareTarget && _scareTarget->scared() != _invert;
+        const GhostScareTarget* own = OwnPart(*this, _scareTarget);
+        return own && own->scared() != _invert;
     }
 
 private:

@@ -1,14 +1,10 @@
 #include "core/messages/PlayerMessages.h"
+#include "core/utils/IsHero.h"
 #include "engine/camera/VirtualCamera.h"
 #include "engine/event/Listening.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Layers.h"
 #include "engine/physics/Collider.h"
-
-static bool IsPlayer(const Collider& collider)
-{
-    return collider.object().layer() == Layers::Named("Player");
-}
 
 /// A trigger volume with a view of its own: it follows the hero, and looks the farther over the valley the nearer he
 /// is to the middle.
@@ -21,13 +17,13 @@ struct CameraValleyPanner : Component {
 
     void OnTriggerEnter(Collider& other) override
     {
-        if (IsPlayer(other))
+        if (IsHero(other))
             SetActive(true);
     }
 
     void OnTriggerExit(Collider& other) override
     {
-        if (IsPlayer(other))
+        if (IsHero(other))
             SetActive(false);
     }
 

@@ -2,6 +2,7 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/DialogueMessages.h"
+#include "core/utils/IsHero.h"
 #include "engine/assets/AuthoredNames.h"
 #include "engine/event/Listening.h"
 #include "engine/object/Describe.h"
@@ -193,8 +194,6 @@ struct ContainsAgentShaker : Component {
         _shaking.Stop();
         _isTriggered = false;
     }
-
-    static bool IsHero(const Collider& other) { return other.object().layer() == Layers::Named("Player"); }
 
     Routine Shake()
     {

@@ -1,5 +1,6 @@
 #include "ai/behaviours/WalkingBehaviour.h"
 #include "ai/minds/MindPage.h"
+#include "ai/minds/OwnPart.h"
 #include "ai/navigation/PathFollowController.h"
 #include "ai/navigation/PathNodeData.h"
 #include "engine/object/Describe.h"
@@ -30,12 +31,7 @@ public:
 private:
     friend struct Description<PatrolZoneEvent>;
 
-    PatrolZoneDetector* zone() const
-    {
-        if (!_zone)
-            _zone = GetInParents<PatrolZoneDetector>(true);
-        return _zone;
-    }
+    PatrolZoneDetector* zone() const { return OwnPart(*this, _zone); }
 
     mutable Ref<PatrolZoneDetector> _zone; // the creature's own unless set
 };
@@ -46,8 +42,7 @@ enum class StartBehaviour { FromBeginning, FromNearest, FromLast };
 ENUM_NAMES(StartBehaviour, {StartBehaviour::FromBeginning, "FromBeginning"},
            {StartBehaviour::FromNearest, "FromNearest"}, {StartBehaviour::FromLast, "FromLast"})
 
-/// Walks from waypoint to waypoint. A `WaypointEvent` tells of those that have
-/// something to say to who arrives.
+/// Walks from waypoint to waypoint. A `WaypointEvent` tells of those that have something to say to who arrives.
 class FollowPathBehaviour : public WalkingBehaviour,
                             public IMovementSpeedModifier,
                             public IAIEvent,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ai/minds/MindContracts.h"
+#include "ai/minds/OwnPart.h"
 #include "engine/object/Component.h"
 #include "player/mover/CharacterMover.h"
 
@@ -9,7 +10,7 @@ class WalkingBehaviour : public Component, public IAIBehaviour, public ITargetOv
 public:
     float triggerDistance() const override { return 0.2f; }
 
-    void Initialize(AIController&) override { FindMover(); }
+    void Initialize(AIController&) override { OwnPart(*this, _mover); }
     void UpdateBehaviour(AIController&) override {}
     void OnEnterState(AIController&, IAIBehaviour*, IAIEvent* triggeredEvent) override
     {
@@ -23,11 +24,6 @@ public:
     }
 
 protected:
-    void FindMover()
-    {
-        if (!_mover)
-            _mover = GetInParents<CharacterMover>(true);
-    }
     /// Before it sets out. False when there is nowhere to go.
     virtual bool Aim(IAIEvent* triggeredEvent) = 0;
 

@@ -2,6 +2,7 @@
 
 #include "ai/PointsOfIntrest.h"
 #include "ai/minds/MindContracts.h"
+#include "ai/minds/OwnPart.h"
 #include "player/mover/MoverContracts.h"
 
 /// Something around it is interesting.
@@ -18,13 +19,8 @@ public:
 private:
     friend struct Description<PointOfIntrestEvent>;
 
-    PointOfIntrestDettector* poiDettector() const
-    {
-        if (!_poiDettector)
-            _poiDettector = GetInParents<PointOfIntrestDettector>(true);
-        return _poiDettector;
-    }
+    PointOfIntrestDettector* poiDettector() const { return OwnPart(*this, _poiDettector); }
 
-    mutable Ref<PointOfIntrestDettector> _poiDettector; // the creature's own unless set
+    mutable Ref<PointOfIntrestDettector> _poiDettector; // its own unless set
     bool _invert = false;
 };

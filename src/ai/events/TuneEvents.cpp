@@ -1,6 +1,7 @@
 #include "ai/events/ITimeProvider.h"
 #include "ai/minds/MindContracts.h"
 #include "ai/minds/MindPage.h"
+#include "ai/minds/OwnPart.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/object/Describe.h"
 #include "player/mover/MoverContracts.h"
@@ -21,15 +22,14 @@ public:
     }
     Routine ManualStart() override
     {
-        if (!_tuneRelay)
-            _tuneRelay = GetInParents<TuneRelay>(true);
-        if (!_tuneRelay)
+        TuneRelay* relay = OwnPart(*this, _tuneRelay);
+        if (!relay)
             co_return;
-        _tuneRelay->OnStartTuneEffect.Add(this, [this](Tune tune, int level, TuneEmitter&) {
+        relay->OnStartTuneEffect.Add(this, [this](Tune tune, int level, TuneEmitter&) {
             if (tune == _tune && level >= _requiredLevel)
                 _isTriggered = !_invert;
         });
-        _tuneRelay->OnStopTuneEffect.Add(this, [this](Tune tune) {
+        relay->OnStopTuneEffect.Add(this, [this](Tune tune) {
             if (tune == _tune)
                 _isTriggered = _invert;
         });
@@ -81,10 +81,8 @@ public:
 
     Routine ManualStart() override
     {
-        if (!_tuneRelay)
-            _tuneRelay = GetInParents<TuneRelay>(true);
-        if (_tuneRelay)
-            _tuneRelay->OnTriggerTuneImpact.Add(this, &TuneImpactEvent::OnImpact);
+        if (TuneRelay* relay = OwnPart(*this, _tuneRelay))
+            relay->OnTriggerTuneImpact.Add(this, &TuneImpactEvent::OnImpact);
         co_return;
     }
     void OnEnterState() override { _isTriggered = false; }
@@ -138,12 +136,7 @@ public:
 private:
     friend struct Description<TuneCompleteEvent>;
 
-    IBaseTuneEffect* effect() const
-    {
-        if (!_tuneEffect)
-            _tuneEffect = GetInParents<IBaseTuneEffect>(true);
-        return _tuneEffect;
-    }
+    IBaseTuneEffect* effect() const { return OwnPart(*this, _tuneEffect); }
     void Renew(bool isListening)
     {
         if (!effect())

@@ -2,6 +2,7 @@
 
 #include "ai/guards/ParkGuardNewAI.h"
 #include "ai/minds/MindContracts.h"
+#include "ai/minds/OwnPart.h"
 #include "ai/vision/FieldOfView.h"
 
 /// Somebody, or something, of a certain kind comes into view. Without eyes of its own it looks through those of the
@@ -37,12 +38,7 @@ protected:
     virtual bool Filter(T&) const { return true; }
     virtual T* TryGetComponent(const SceneObject& target) const = 0;
 
-    ParkGuardNewAI* guard() const
-    {
-        if (!_guard)
-            _guard = GetInParents<ParkGuardNewAI>(true);
-        return _guard;
-    }
+    ParkGuardNewAI* guard() const { return OwnPart(*this, _guard); }
     FieldOfView* fov() const
     {
         if (!_fov && guard())

@@ -2,6 +2,7 @@
 
 #include "ai/guards/ParkGuardNewAI.h"
 #include "ai/minds/MindPage.h"
+#include "ai/minds/OwnPart.h"
 #include "engine/object/Describe.h"
 #include "player/mover/CharacterAnimation.h"
 #include "player/mover/CharacterMoverNavmesh.h"
@@ -86,10 +87,8 @@ class ParkGuardAdditionalStateBehaviour : public Component,
 public:
     void OnEnterState() override
     {
-        if (!_guard)
-            _guard = GetInParents<ParkGuardNewAI>(true);
-        if (_guard)
-            ShowLook(*_guard);
+        if (ParkGuardNewAI* guard = OwnPart(*this, _guard))
+            ShowLook(*guard);
     }
     void OnExitState() override
     {

@@ -1,6 +1,7 @@
 #include "ai/guards/ParkGuardBirdTarget.h"
 
 #include "ai/minds/MindPage.h"
+#include "ai/minds/OwnPart.h"
 #include "engine/object/Describe.h"
 #include "engine/object/SceneObject.h"
 
@@ -13,9 +14,8 @@ class BirdDistractingEvent : public Component, public IAIEvent {
 public:
     bool isTriggered() const override
     {
-        if (!_birdTarget)
-            _birdTarget = GetInParents<ParkGuardBirdTarget>(true);
-        return _birdTarget && _birdTarget->distracted() != _invert;
+        const ParkGuardBirdTarget* own = OwnPart(*this, _birdTarget);
+        return own && own->distracted() != _invert;
     }
 
 private:

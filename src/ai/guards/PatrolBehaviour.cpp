@@ -5,15 +5,9 @@
 #include "ai/minds/MindPage.h"
 #include "ai/vision/FieldOfView.h"
 #include "engine/object/Describe.h"
-#include "engine/run/Random.h"
 #include "engine/run/Time.h"
 #include "engine/tween/TweenSlot.h"
 #include "player/mover/CharacterMoverNavmesh.h"
-
-enum class PatternChooseTypes : int { None, InOrder, Random };
-
-ENUM_NAMES(PatternChooseTypes, {PatternChooseTypes::None, "None"}, {PatternChooseTypes::InOrder, "InOrder"},
-           {PatternChooseTypes::Random, "Random"})
 
 /// Walks one of his ways, stops here and there, and looks around; each time he begins he takes another way. Without
 /// any he keeps his post.
@@ -25,7 +19,7 @@ protected:
     {
         _post.Leave();
         _waitUntil.reset();
-        _pattern = FindPattern();
+        _pattern = ChoosePattern(_patterns, _patrolChooseType, _patternIndex);
         if (!_pattern)
             return;
         mover().SetSpeedModifier(_moveSpeedModifier);
@@ -69,20 +63,6 @@ private:
     {
         if (_post.Keep(guard(), _moveSpeedReturningModifier) && !_searcher.isTurning())
             _searcher.Start(mover(), _standingSearch, _post.heading());
-    }
-
-    /// None when there is no way with a point on it.
-    PatrolPattern* FindPattern()
-    {
-        std::vector<PatrolPattern*> ways;
-        for (const Ref<PatrolPattern>& each : _patterns)
-            if (each && !each->patrolPoints.empty())
-                ways.push_back(each);
-        if (ways.empty())
-            return nullptr;
-        if (_patrolChooseType == PatternChooseTypes::Random)
-            return Random::Pick(ways);
-        return ways[size_t(++_patternIndex) % ways.size()];
     }
 
     void HandleReachedPathPoint()

@@ -38,3 +38,17 @@ void GuardStop::LookAround(CharacterMoverNavmesh& mover, StandingSearcher& searc
     else
         mover.SetRotation(Math::Euler({0, float(facingDirection), 0}));
 }
+
+PatrolPattern* ChoosePattern(const std::vector<Ref<PatrolPattern>>& patterns, PatternChooseTypes order,
+                             int& last)
+{
+    std::vector<PatrolPattern*> ways;
+    for (const Ref<PatrolPattern>& each : patterns)
+        if (each && !each->patrolPoints.empty())
+            ways.push_back(each);
+    if (ways.empty())
+        return nullptr;
+    if (order == PatternChooseTypes::Random)
+        return Random::Pick(ways);
+    return ways[size_t(++last) % ways.size()];
+}

@@ -2,6 +2,7 @@
 
 #include "ai/guards/StandingSearch.h"
 #include "ai/navigation/PathNodeData.h"
+#include "engine/object/EnumNames.h"
 #include "engine/object/SceneObject.h"
 
 #include <vector>
@@ -35,3 +36,13 @@ public:
     int startIndex = 0;
     bool isLooping = false;
 };
+
+/// Which of his ways somebody takes.
+enum class PatternChooseTypes : int { None, InOrder, Random };
+
+ENUM_NAMES(PatternChooseTypes, {PatternChooseTypes::None, "None"}, {PatternChooseTypes::InOrder, "InOrder"},
+           {PatternChooseTypes::Random, "Random"})
+
+/// One with a point on it; none when there is none. `last` is the number of the one before.
+PatrolPattern* ChoosePattern(const std::vector<Ref<PatrolPattern>>& patterns, PatternChooseTypes order,
+                             int& last);

@@ -4,6 +4,7 @@
 #include "audio/MusicManager.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/StoryMessages.h"
+#include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 
@@ -30,7 +31,7 @@ void TriggerMusicOnce::Trigger()
 
 void TriggerMusicOnce::OnTriggerEnter(Collider& other)
 {
-    if (_useColliderTrigger && other.object().layer() == Layers::Named("Player"))
+    if (_useColliderTrigger && IsHero(other))
         Trigger();
 }
 

@@ -7,11 +7,6 @@
 #include "engine/tween/TweenSlot.h"
 #include "player/mover/CharacterMover.h"
 
-enum class PatternChooseTypes { None = 0, InOrder = 1, Random = 2 };
-
-ENUM_NAMES(PatternChooseTypes, {PatternChooseTypes::None, "None"}, {PatternChooseTypes::InOrder, "InOrder"},
-           {PatternChooseTypes::Random, "Random"})
-
 /// Walks one of its patterns, another each time, and looks about meanwhile with its eyes alone. Without any it keeps its
 /// place, and goes back there when it was moved away. Code never asks for it, so it has no header.
 struct AIPatrol : AIBehaviour {
@@ -21,7 +16,8 @@ struct AIPatrol : AIBehaviour {
     {
         if (!_home)
             _home = {_mover->position(), _mover->rotation()};
-        if (ChoosePattern()) {
+        _pattern = ChoosePattern(_patterns, _patrolChooseType, _patternIndex);
+        if (_pattern) {
             _pathIndex = Math::Clamp(_pattern->startIndex, 0, lastIndex());
             _isReversing = false;
             WalkToPoint();
@@ -55,21 +51,6 @@ struct AIPatrol : AIBehaviour {
     }
 
     // ---- Along a pattern ----
-
-    /// The next one with points; false when there is none.
-    bool ChoosePattern()
-    {
-        std::erase_if(_patterns,
-                      [](const Ref<PatrolPattern>& each) { return !each || each->patrolPoints.empty(); });
-        _pattern = nullptr;
-        int count = int(_patterns.size());
-        if (count == 0)
-            return false;
-        _patternIndex = _patrolChooseType == PatternChooseTypes::Random ? Random::Range(0, count)
-                                                                        : (_patternIndex + 1) % count;
-        _pattern = _patterns[_patternIndex];
-        return true;
-    }
 
     int lastIndex() const { return int(_pattern->patrolPoints.size()) - 1; }
     const PatrolPoint& point() const { return _pattern->patrolPoints[_pathIndex]; }

@@ -1,6 +1,7 @@
 #include "characters/animation/DirectionControllers.h"
 
 #include "core/level/GameManager.h"
+#include "core/utils/IsHero.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -173,6 +174,6 @@ void Character6DirectionController::UpdateDirection(Direction direction)
 
 void CharacterFaceTrigger::OnTriggerEnter(Collider& other)
 {
-    if (_character && other.object().layer() == Layers::Named("Player"))
+    if (_character && IsHero(other))
         _character->SetDirection(DirectionUtils::GetVector(_direction));
 }

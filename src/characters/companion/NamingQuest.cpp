@@ -2,12 +2,13 @@
 #include "core/level/LevelManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
+#include "core/utils/IsHero.h"
 #include "dialogue/DialogueManager.h"
-#include "dialogue/activators/Talking.h"
 #include "engine/object/Describe.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/run/Time.h"
 #include "input/InputManager.h"
+#include "player/mover/MoverContracts.h"
 #include "tunes/TuneRelay.h"
 
 /// A line, and what comes before it.

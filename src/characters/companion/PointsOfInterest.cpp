@@ -1,7 +1,7 @@
 #include "characters/companion/PointsOfInterest.h"
 
+#include "core/utils/IsHero.h"
 #include "dialogue/DialogueManager.h"
-#include "dialogue/activators/Talking.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "scripting/contracts/Requirements.h"

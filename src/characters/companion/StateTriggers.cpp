@@ -1,8 +1,9 @@
 #include "characters/companion/CompanionMessages.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
-#include "dialogue/activators/Talking.h"
+#include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
+#include "player/mover/MoverContracts.h"
 
 // How levels lead the companion. Code never asks for these components, so they have no header.
 

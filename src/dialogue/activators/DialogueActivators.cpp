@@ -1,6 +1,7 @@
 #include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/save/Guid.h"
+#include "core/utils/IsHero.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/activators/Talking.h"
 #include "engine/object/Describe.h"

@@ -1,6 +1,7 @@
 #include "core/lifetime/DisableNotifier.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
+#include "core/utils/IsHero.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/activators/DialogueEntries.h"
 #include "dialogue/activators/Talking.h"

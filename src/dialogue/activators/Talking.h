@@ -15,8 +15,3 @@ public:
             collider->SetRadius(std::max(collider->radius(), 2.0f));
     }
 };
-
-inline bool IsHero(const Collider& collider)
-{
-    return collider.object().layer() == Layers::Named("Player");
-}

@@ -3,6 +3,7 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/utils/IsHero.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -26,11 +27,6 @@ COMPONENT(DropPickupTrigger)
     .base<PickupPlacementPos>()
     .field("successEffects", &DropPickupTrigger::_successEffects)
     .field("failEffects", &DropPickupTrigger::_failEffects);
-
-static bool IsHero(const Collider& collider)
-{
-    return collider.object().layer() == Layers::Named("Player");
-}
 
 // ---- Doors ----
 

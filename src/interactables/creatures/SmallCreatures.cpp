@@ -1,5 +1,6 @@
 #include "characters/TuneFollower.h"
 #include "core/level/GameManager.h"
+#include "core/utils/IsHero.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -73,7 +74,7 @@ struct ButterflyFlowers : Component {
     void OnTriggerEnter(Collider& other) override
     {
         auto isOut = [](const Ref<SceneObject>& each) { return each && each->activeInHierarchy(); };
-        if (other.object().layer() != Layers::Named("Player") || butterflies.empty() ||
+        if (!IsHero(other) || butterflies.empty() ||
             std::any_of(butterflies.begin(), butterflies.end(), isOut))
             return;
         for (int left = int(butterflies.size()); left >= 2; --left)

@@ -1,5 +1,6 @@
 #include "core/messages/DialogueMessages.h"
 #include "core/save/Guid.h"
+#include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 
@@ -9,7 +10,7 @@
 struct InstructionsPopupTrigger : Saver {
     void OnTriggerEnter(Collider& other) override
     {
-        if (other.object().layer() != Layers::Named("Player") || std::exchange(_complete, true))
+        if (!IsHero(other) || std::exchange(_complete, true))
             return;
         char delay[32];
         std::string seconds(delay, std::to_chars(delay, std::end(delay), _popupDelay).ptr);

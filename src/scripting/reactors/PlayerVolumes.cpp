@@ -1,5 +1,6 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
+#include "core/utils/IsHero.h"
 #include "engine/event/WiredEvent.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -9,16 +10,11 @@
 
 // What happens when the hero walks into a trigger volume. Code never asks for these components, so they have no header.
 
-static bool IsPlayer(const Collider& collider)
-{
-    return collider.object().layer() == Layers::Named("Player");
-}
-
 /// Calls what designers wire, each time.
 struct ActivateMethodTrigger : Component {
     void OnTriggerEnter(Collider& other) override
     {
-        if (IsPlayer(other))
+        if (IsHero(other))
             _event();
     }
 
@@ -38,7 +34,7 @@ struct ActivateObjectTrigger : Component, IOrvanelBehaviour {
 
     void OnTriggerEnter(Collider& other) override
     {
-        if (!IsPlayer(other) || !_enableObject || std::exchange(_spawned, true))
+        if (!IsHero(other) || !_enableObject || std::exchange(_spawned, true))
             return;
         _enableObject->SetActive(true);
         Transform& shown = _enableObject->transform();
@@ -107,7 +103,7 @@ RECORD(CustomTweenData)
 struct TriggerTween : Saver {
     void OnTriggerEnter(Collider& other) override
     {
-        if (!IsPlayer(other) || std::exchange(_isTriggered, true))
+        if (!IsHero(other) || std::exchange(_isTriggered, true))
             return;
         for (const CustomTweenData& each : _tweens)
             if (each.renderer)

@@ -1,3 +1,4 @@
+#include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/run/Time.h"
@@ -10,12 +11,12 @@ struct WaitForTriggerChecker : Component {
 
     void OnTriggerEnter(Collider& other) override
     {
-        if (triggerTime == outside && other.object().layer() == Layers::Named("Player"))
+        if (triggerTime == outside && IsHero(other))
             triggerTime = Time::now();
     }
     void OnTriggerExit(Collider& other) override
     {
-        if (other.object().layer() == Layers::Named("Player"))
+        if (IsHero(other))
             triggerTime = outside;
     }
 

@@ -1,6 +1,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
 #include "core/save/Guid.h"
+#include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "scripting/DialogueRequirement.h"
@@ -33,7 +34,7 @@ static constexpr auto inventoryGiver = []<class T>(TypeBuilder<T>& type) { type.
 struct AddInventoryOnPlayerEnter : InventoryGiver {
     void OnTriggerEnter(Collider& other) override
     {
-        if (other.object().layer() == Layers::Named("Player"))
+        if (IsHero(other))
             GiveAll();
     }
 };

@@ -1,5 +1,6 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
+#include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "scripting/DialogueRequirement.h"
@@ -74,7 +75,7 @@ COMPONENT(QuestChangedNotifier)
 struct QuestTaskTrigger : Component {
     void OnTriggerEnter(Collider& other) override
     {
-        if (other.object().layer() == Layers::Named("Player"))
+        if (IsHero(other))
             QuestManager::SetQuestTaskStatus(_taskReference, _status, false);
     }
 

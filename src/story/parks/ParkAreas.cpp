@@ -1,5 +1,6 @@
 #include "story/parks/ParkAreas.h"
 
+#include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/run/PerRun.h"
@@ -59,7 +60,7 @@ void ParkCompoundCollider::OnDisable()
 
 void ParkCheckpoint::OnTriggerEnter(Collider& other)
 {
-    if (other.object().layer() != Layers::Named("Player"))
+    if (!IsHero(other))
         return;
     if (Park* park = GetInParents<Park>())
         park->SetCheckpoint(this);
