@@ -17,6 +17,7 @@
 #include "player/interaction/OrvanelInteractor3D.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 #include "text/settings/SettingsManager.h"
+#include "ui/panels/PreloaderRootPanel.h"
 #include "ui/root/UIController.h"
 
 COMPONENT(PlayerInput)
@@ -104,7 +105,7 @@ void PlayerInput::UpdatePointers(NewControls& controls)
         auto known = std::find_if(before.begin(), before.end(), [&](const Pointer& each) {
             return each.id == pointer.id && (!pointer.isTouch || each.startTime == pointer.startTime);
         });
-        if (known == before.end()) {
+        if (known == before.end() || known->isCovered) {
             Begin(pointer);
         } else {
             pointer.startPosition = known->startPosition;
@@ -130,6 +131,7 @@ void PlayerInput::Begin(Pointer& pointer)
 {
     for (const RaycastHit& hit : EventSystem::HitTest(pointer.position)) {
         pointer.isOnUi = true;
+        pointer.isCovered |= hit.object->GetInParents<PreloaderRootPanel>() != nullptr;
         auto* icon = hit.object->Get<OrvanelMobilePromptIcon>();
         if (!icon)
             continue;

@@ -36,6 +36,7 @@ private:
         bool isTouch = false;
         bool isReleased = false;    // in this frame
         bool isOnUi = false;        // it went down on something of the screen's, and stays with that
+        bool isCovered = false;     // by the loading screen: it counts as soon as that opens
         bool isInteracting = false; // that was a prompt of the interact button
     };
 

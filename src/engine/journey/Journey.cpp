@@ -23,7 +23,8 @@ using Words = Journey::Words;
 static constexpr float frameTime = 1 / 60.0f;
 static constexpr float virtualWork = 0.0005f; // seconds that each measured step of work counts
 static constexpr int heldFinger = 1;          // the one that drags; others tap meanwhile
-static constexpr float patience = 30;         // seconds that `wait until` waits unless told otherwise
+static constexpr int leadingFinger = 2;
+static constexpr float patience = 30; // seconds that `wait until` waits unless told otherwise
 
 /// A step that didn't go as the script says.
 struct Failure : std::runtime_error {
@@ -427,12 +428,17 @@ private:
         Frames(0.1f);
     }
 
-    /// "lead Hero 3 40" with the stick, or "lead Hero 3 40 by mouse", clicking ahead of it.
+    /// "lead Hero 3 40" with the stick; "by mouse" clicks ahead of it, "by touch" holds a finger down.
     void Lead(const Words& words)
     {
         constexpr float near = 0.7f, clickAhead = 3;
         const std::string stick = "<Gamepad>/leftStick";
-        bool isByMouse = Join(words, 3) == "by mouse";
+        bool isByMouse = Join(words, 3) == "by mouse", isByTouch = Join(words, 3) == "by touch";
+        const Vector2 finger = PlaceOnScreen(Vector2(0.2f, 0.4f));
+        if (isByTouch) {
+            InputFeed::TouchAt(leadingFinger, finger);
+            PlayFrame(frameTime);
+        }
         Vector2 goal(Number(words, 1), Number(words, 2));
         for (double end = Time::realNow() + 60; Time::realNow() < end;) {
             const SceneObject* object = Scenes::FindObject(words[0]);
@@ -441,7 +447,9 @@ private:
             Vector3 here = object->transform().position();
             Vector2 way = goal - Vector2(here.x, here.z);
             if (glm::length(way) < near) {
-                if (!isByMouse)
+                if (isByTouch)
+                    InputFeed::LiftTouch(leadingFinger);
+                else if (!isByMouse)
                     InputFeed::Set(stick, {});
                 return Frames(frameTime);
             }
@@ -450,6 +458,9 @@ private:
                 InputFeed::PointAt(PlaceOnScreen(here + Vector3(ahead.x, 0, ahead.y)));
                 Press({"mouse", "leftButton"});
                 Frames(0.3f);
+            } else if (isByTouch) {
+                InputFeed::TouchAt(leadingFinger, finger + glm::normalize(way) * Screen::size().y * 0.25f);
+                PlayFrame(frameTime);
             } else {
                 InputFeed::Set(stick, glm::normalize(way));
                 PlayFrame(frameTime);

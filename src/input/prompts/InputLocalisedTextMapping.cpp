@@ -13,7 +13,8 @@ RECORD(InputLocalisedTextMapping::Entry)
     .field("controllerLocXbox", &InputLocalisedTextMapping::Entry::controllerLocXbox)
     .field("controllerLocPlaystation", &InputLocalisedTextMapping::Entry::controllerLocPlaystation)
     .field("keyMousePath", &InputLocalisedTextMapping::Entry::keyMousePath)
-    .field("keyMouseLoc", &InputLocalisedTextMapping::Entry::keyMouseLoc);
+    .field("keyMouseLoc", &InputLocalisedTextMapping::Entry::keyMouseLoc)
+    .field("mobilePath", &InputLocalisedTextMapping::Entry::mobilePath);
 
 ASSET(InputLocalisedTextMapping)
     .field("texts", &InputLocalisedTextMapping::_texts)
@@ -31,9 +32,7 @@ std::string InputLocalisedTextMapping::GetReplacedText(const std::string& text, 
     if (begin == text.npos)
         return text;
 
-    bool isGamepad = QConsoleType::Ask().controllerType == ControllerType::Gamepad;
-    std::string sheet;
-    int touchIcon = _iconMapSettings ? _iconMapSettings->mobileText().GetIconId(touchPrompt, sheet) : -1;
+    ControllerType device = QConsoleType::Ask().controllerType;
     std::string replaced;
     size_t done = 0;
     for (; begin != text.npos; begin = text.find(opening, done)) {
@@ -42,10 +41,14 @@ std::string InputLocalisedTextMapping::GetReplacedText(const std::string& text, 
             break;
         std::string input = text.substr(begin + opening.size(), end - begin - opening.size());
         replaced += text.substr(done, begin - done);
-        if (isGamepad)
+        if (device == ControllerType::Gamepad) {
             replaced += GamepadTag(input);
-        else
-            replaced += touchIcon >= 0 ? SpriteTag(sheet, touchIcon) : GetEnglishInputText(input);
+        } else {
+            const Entry* entry = Find(input);
+            bool isOwn = touchPrompt == MobilePath::none && device == ControllerType::Touch && entry;
+            std::string tag = TouchTag(isOwn ? entry->mobilePath : touchPrompt);
+            replaced += tag.empty() ? GetEnglishInputText(input) : tag;
+        }
         done = end + 1;
     }
     return replaced + text.substr(done);
@@ -61,6 +64,13 @@ static const GamepadTextIcons& IconsInHand(const ControllerIconMapSettings& all)
     default:
         return all.psText();
     }
+}
+
+std::string InputLocalisedTextMapping::TouchTag(MobilePath prompt) const
+{
+    std::string sheet;
+    int icon = _iconMapSettings ? _iconMapSettings->mobileText().GetIconId(prompt, sheet) : -1;
+    return icon >= 0 ? SpriteTag(sheet, icon) : "";
 }
 
 std::string InputLocalisedTextMapping::GamepadTag(const std::string& input) const

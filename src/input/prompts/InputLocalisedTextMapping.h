@@ -15,7 +15,8 @@ enum class MobilePath : int;
 /// names it where there is no picture.
 class InputLocalisedTextMapping : public Asset {
 public:
-    /// On anything but a gamepad every tag shows `touchPrompt`, if that is any.
+    /// On anything but a gamepad every tag shows `touchPrompt`, if that is any. Fingers else see each input's own
+    /// button.
     std::string GetReplacedText(const std::string& text, MobilePath touchPrompt) const;
 
     /// What the input is called on the device in hand. None for one that isn't listed.
@@ -37,11 +38,13 @@ private:
         LocalisedText controllerLocPlaystation;
         KeyMousePath keyMousePath{};
         LocalisedText keyMouseLoc;
+        MobilePath mobilePath{};
     };
     friend struct Description<Entry>;
 
     const Entry* Find(const std::string& input) const;
     std::string GamepadTag(const std::string& input) const;
+    std::string TouchTag(MobilePath prompt) const;
 
     std::vector<Entry> _texts;
     Ref<ControllerIconMapSettings> _iconMapSettings;

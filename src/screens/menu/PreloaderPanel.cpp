@@ -70,6 +70,7 @@ void PreloaderPanel::ShowTween(float delay, float)
 void PreloaderPanel::OnShowStart()
 {
     PreloaderRootPanel::OnShowStart();
+    canvasGroup().SetBlocksRaycasts(true);
     StopRoutines();
     SetActive(_loadingScreenHintText, false);
     Start(BeginLoop());
@@ -103,6 +104,7 @@ Routine PreloaderPanel::EndLoop()
 {
     co_await RealSeconds{showTime - fadeTime};
     StopSequences();
+    canvasGroup().SetBlocksRaycasts(false); // what a finger can see, it may hold
 }
 
 void PreloaderPanel::OnHideStart()

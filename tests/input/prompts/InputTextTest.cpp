@@ -42,4 +42,6 @@ TEST_F(World, TextsShowTheButtonsOfTheDeviceInHand)
     device = ControllerType::Touch;
     std::string marker = shown("<input Jump>", MobilePath::marker);
     EXPECT_TRUE(marker.starts_with("<sprite=\"TouchAtlas\" index=")) << marker;
+    std::string own = std::to_string(SpriteSheet::Named("TouchAtlas")->IndexOf("running"));
+    EXPECT_EQ(shown("Hold <input Sprint>"), "Hold <sprite=\"TouchAtlas\" index=" + own + ">");
 }
