@@ -305,6 +305,11 @@ TEST_F(MoverTest, SaversPutCharactersBack)
     where.Load(data);
     EXPECT_EQ(chest.transform().position(), Vector3(1, 2, 3));
 
+    JSONSaveData ofTheGone;
+    chest.Add<CharacterMoverPositionAndRotationSaver>().Save(ofTheGone);
+    chest.Add<CharacterMoverTargetSaver>().Save(ofTheGone);
+    EXPECT_FALSE(ofTheGone.hasAny());
+
     hero->Teleport({4, 0, 4}, Math::Euler({0, 90, 0}));
     ASSERT_TRUE(SaveManager::Save());
     hero->Teleport({0, 0, 0}, Math::identity);

@@ -24,7 +24,10 @@ struct OldQuellipChatterRequirements : QuellipChatterRequirements {
     using FollowPlayerStates = QuellipBehaviours::FollowPlayerStates;
 
     bool IsInFolloowState() const override { return ql->state() == QuellipStates::FollowPlayer; }
-    bool IsUnlocked() const override { return ql->isUnlocked() && ql->state() != QuellipStates::Hidden; }
+    bool IsUnlocked() const override
+    {
+        return ql && ql->isUnlocked() && ql->state() != QuellipStates::Hidden;
+    }
     bool IsFollowStateMoving() const override { return Is(FollowPlayerStates::Moving); }
     bool IsFollowStateIdle() const override { return Is(FollowPlayerStates::Idle); }
 

@@ -92,7 +92,11 @@ struct ImpactStateController : Saver, IOrvanelBehaviour {
                     each->SetActive(i >= activeStage);
     }
 
-    void Save(SaveData& data) override { data.SetInt("impactCount", _impactListener->impactCount()); }
+    void Save(SaveData& data) override
+    {
+        if (_impactListener)
+            data.SetInt("impactCount", _impactListener->impactCount());
+    }
 
     void Load(const SaveData& data) override
     {

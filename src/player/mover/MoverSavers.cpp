@@ -15,6 +15,8 @@ COMPONENT(PositionSaver)
 
 void CharacterMoverPositionAndRotationSaver::Save(SaveData& data)
 {
+    if (!_mover)
+        return;
     data.SetVector3("position", _mover->position());
     data.SetQuaternion("rotation", _mover->rotation());
 }
@@ -26,6 +28,8 @@ void CharacterMoverPositionAndRotationSaver::Load(const SaveData& data)
 
 void CharacterMoverTargetSaver::Save(SaveData& data)
 {
+    if (!_mover)
+        return;
     data.SetBool("hasTarget", _mover->hasTarget());
     data.SetVector3("target", _mover->targetPos());
 }
