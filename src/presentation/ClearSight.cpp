@@ -51,15 +51,23 @@ static bool Meets(const Mesh& mesh, Vector3 from, Vector3 way)
     return false;
 }
 
-/// Whether something belongs to whom the view follows, alone or in a group.
-static bool IsFollowed(const SceneObject& object, const SceneObject& followed)
+/// Whether something belongs to whom the view follows, alone or in a group. So does a figure on the same spot: it is
+/// shown in his place.
+static bool IsFollowed(const SceneObject& object, const Animator* body, const SceneObject& followed)
 {
-    if (object.IsBelow(followed))
-        return true;
+    auto isOf = [&](const SceneObject& somebody) {
+        if (object.IsBelow(somebody))
+            return true;
+        constexpr float sameSpot = 0.4f;
+        if (!body)
+            return false;
+        Vector3 way = body->transform().position() - somebody.transform().position();
+        return glm::length(Vector2(way.x, way.z)) < sameSpot;
+    };
     auto* group = followed.Get<TargetGroup>();
-    return group && std::any_of(group->members.begin(), group->members.end(), [&](const auto& member) {
-               return member.target && object.IsBelow(*member.target);
-           });
+    return isOf(followed) ||
+           (group && std::any_of(group->members.begin(), group->members.end(),
+                                 [&](const auto& each) { return each.target && isOf(*each.target); }));
 }
 
 void ClearSight::OnLateUpdate()
@@ -98,10 +106,10 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
             std::none_of(std::begin(ways), std::end(ways), [&](Vector3 way) { return Meets(box, eye, way); }))
             continue;
         auto* solid = dynamic_cast<MeshRenderer*>(each);
-        if (!solid || !solid->mesh || IsFollowed(each->object(), followed))
+        const auto* body = each->GetInParents<Animator>();
+        if (!solid || !solid->mesh || IsFollowed(each->object(), body, followed))
             continue;
         // Who only stands beside him stays whole.
-        const auto* body = each->GetInParents<Animator>();
         Vector3* end = body ? std::begin(ways) + 1 : std::end(ways);
         const Transform& place = each->transform();
         Vector3 from = place.ToLocal(eye);

@@ -50,10 +50,12 @@ static void StandAbove(BubblePlace& place, const BubbleMeasures& measures, Rect 
     place.arrow.y += Lift(measures) - y - measures.bubbleOffsetY;
 }
 
-/// No farther than to the speaker's feet.
-static void KeepBelow(BubblePlace& place, float top, float limit, const BubbleSpeaker& speaker)
+/// No farther than to the speaker's feet, or by its own height over one who is but a point.
+static void KeepBelow(BubblePlace& place, const BubbleMeasures& measures, float top, float limit,
+                      const BubbleSpeaker& speaker)
 {
-    float down = Math::Clamp(top - limit, 0, std::max(0.0f, place.place.y - speaker.foot.y));
+    float room = speaker.head.y > speaker.foot.y ? place.place.y - speaker.foot.y : measures.size.y;
+    float down = Math::Clamp(top - limit, 0, std::max(0.0f, room));
     place.bubble.y -= down;
     place.arrow.y -= down;
 }
@@ -81,7 +83,7 @@ BubblePlace PlaceBubble(const BubbleMeasures& measures, const BubbleSpeaker& spe
     else
         StandAbove(place, measures, panel, maxDistance);
     if (covered > 0 && !place.isBelow)
-        KeepBelow(place, top, panel.height - covered, speaker);
+        KeepBelow(place, measures, top, panel.height - covered, speaker);
 
     place.bubble.x = PushAside(measures, place.place.x, panel, maxDistance);
     float room = measures.size.x / 2 - measures.arrowOffsetCorner;

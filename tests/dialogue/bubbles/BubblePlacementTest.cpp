@@ -59,14 +59,15 @@ TEST(BubblePlacement, NextToASideOneHangsFromALowerHeight)
 
 TEST(BubblePlacement, UnderACardItComesDownOverTheSpeaker)
 {
-    auto lowered = [](float y) {
-        BubbleSpeaker speaker{{0, y - 100}, {0, y}, 50};
+    auto lowered = [](float y, float height = 100) {
+        BubbleSpeaker speaker{{0, y - height}, {0, y}, 50};
         return PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}).bubble.y -
                PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}, false, 300).bubble.y;
     };
     EXPECT_EQ(lowered(400), 0);
     EXPECT_EQ(lowered(552), 60); // its top would be at 840, and the card ends at 780
     EXPECT_EQ(lowered(780), 150);
+    EXPECT_EQ(lowered(692, 0), 200); // over a mere point
 }
 
 TEST(BubblePlacement, BesideAPictureItNeverHangs)
