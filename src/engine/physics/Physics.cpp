@@ -13,15 +13,10 @@ static PhysicsWorld& World()
     return world;
 }
 
-static bool IsAsked(const PhysicsEntry& entry, LayerMask layers, Triggers triggers)
-{
-    return layers.Has(int(entry.layer())) && (triggers == Triggers::Included || !entry.collider.isTrigger());
-}
-
 /// Reports what a moving form meets. `report` answers how far to go on looking.
 template <class Accept, class Report>
 static void CastThrough(const PhysicsWorld& world, const RoundBox& moving, Vector3 direction, float length,
-                        Accept accept, Report report)
+                        Triggers triggers, Accept accept, Report report)
 {
     direction = Math::Normalize(direction);
     if (direction == Math::zero)
@@ -32,11 +27,12 @@ static void CastThrough(const PhysicsWorld& world, const RoundBox& moving, Vecto
         return MeetsBox(moving.center, direction, FromBullet(volume.Mins()) - reach,
                         FromBullet(volume.Maxs()) + reach, enter, leave);
     };
-    world.Search(meets, [&](PhysicsEntry& entry) {
+    auto visit = [&](PhysicsEntry& entry) {
         ShapeHit hit;
         if (accept(entry) && Cast(moving, direction, length, entry.shape, hit))
             length = report(Hit{&entry.collider, hit.distance, hit.point, hit.normal});
-    });
+    };
+    world.Search(meets, visit, triggers);
 }
 
 static std::optional<Hit> CastFirst(const RoundBox& moving, Vector3 direction, float length, LayerMask layers,
@@ -44,8 +40,8 @@ static std::optional<Hit> CastFirst(const RoundBox& moving, Vector3 direction, f
 {
     std::optional<Hit> first;
     CastThrough(
-        World(), moving, direction, length,
-        [&](PhysicsEntry& entry) { return IsAsked(entry, layers, triggers); },
+        World(), moving, direction, length, triggers,
+        [&](PhysicsEntry& entry) { return layers.Has(int(entry.layer())); },
         [&](const Hit& hit) {
             first = hit;
             return hit.distance;
@@ -65,8 +61,8 @@ static int CastAll(std::span<Hit> hits, const RoundBox& moving, Vector3 directio
 {
     size_t count = 0;
     CastThrough(
-        World(), moving, direction, length,
-        [&](PhysicsEntry& entry) { return count < hits.size() && IsAsked(entry, layers, triggers); },
+        World(), moving, direction, length, triggers,
+        [&](PhysicsEntry& entry) { return count < hits.size() && layers.Has(int(entry.layer())); },
         [&](const Hit& hit) {
             hits[count++] = hit;
             return length;
@@ -114,10 +110,9 @@ int SweepAll(std::span<Hit> hits, const RigidBody& body, Vector3 direction, floa
         if (!own || own->body != &body || part->isTrigger())
             continue;
         CastThrough(
-            world, own->shape.box, direction, length,
+            world, own->shape.box, direction, length, triggers,
             [&](PhysicsEntry& entry) {
-                return entry.body != &body && IsAsked(entry, {}, triggers) &&
-                       world.LayersMeet(own->layer(), entry.layer());
+                return entry.body != &body && world.LayersMeet(own->layer(), entry.layer());
             },
             [&](const Hit& hit) {
                 auto known = std::find_if(hits.begin(), hits.begin() + count,
@@ -137,10 +132,11 @@ int OverlapSphere(std::span<Collider*> found, Vector3 center, float radius, Laye
 {
     size_t count = 0;
     PhysicsShape sphere{.box = {.center = center, .radius = radius}};
-    World().ForAround(center - radius, center + radius, [&](PhysicsEntry& entry) {
-        if (count < found.size() && IsAsked(entry, layers, triggers) && Overlap(sphere, entry.shape))
+    auto visit = [&](PhysicsEntry& entry) {
+        if (count < found.size() && layers.Has(int(entry.layer())) && Overlap(sphere, entry.shape))
             found[count++] = &entry.collider;
-    });
+    };
+    World().ForAround(center - radius, center + radius, visit, triggers);
     return int(count);
 }
 

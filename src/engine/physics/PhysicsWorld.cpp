@@ -44,8 +44,8 @@ void PhysicsWorld::Remove(Collider& collider)
     _falling.Remove(*entry);
     for (PhysicsEntry* other : entry->inside)
         std::erase(other->inside, entry.get());
-    if (entry->leaf)
-        _tree.remove(entry->leaf);
+    if (entry->tree)
+        entry->tree->remove(entry->leaf);
     if (entry->isChanged)
         std::erase(_changed, entry.get());
     if (entry->isStirred)
@@ -116,10 +116,15 @@ void PhysicsWorld::Place(PhysicsEntry& entry)
 
     Vector3 reach = entry.shape.box.reach();
     btDbvtVolume volume = btDbvtVolume::FromCE(ToBullet(entry.shape.box.center), ToBullet(reach));
-    if (entry.leaf)
-        _tree.update(entry.leaf, volume, leafMargin);
-    else
-        entry.leaf = _tree.insert(volume, &entry);
+    btDbvt& tree = entry.collider.isTrigger() ? _volumes : _solids;
+    if (entry.tree == &tree) {
+        tree.update(entry.leaf, volume, leafMargin);
+    } else {
+        if (entry.tree)
+            entry.tree->remove(entry.leaf);
+        entry.tree = &tree;
+        entry.leaf = tree.insert(volume, &entry);
+    }
 
     _falling.Place(entry, std::exchange(entry.isChanged, false) || !entry.shape.HasSizeOf(before));
     if (!std::exchange(entry.isStirred, true))
@@ -172,12 +177,12 @@ void PhysicsWorld::CompareTriggers()
         _meetings.push_back({kind, &a->collider, &b->collider});
     };
     for (PhysicsEntry* entry : _stirred) {
-        entry->isStirred = false;
+        entry->isStirred = false; // those that still are will be compared with it in their turn
         bool isTrigger = entry->collider.isTrigger();
         Vector3 reach = entry->shape.box.reach();
         _found.clear();
         ForAround(entry->shape.box.center - reach, entry->shape.box.center + reach, [&](PhysicsEntry& other) {
-            if ((isTrigger || other.collider.isTrigger()) &&
+            if (!other.isStirred && (isTrigger || other.collider.isTrigger()) &&
                 &entry->collider.object() != &other.collider.object() &&
                 (!entry->body || entry->body != other.body) && LayersMeet(entry->layer(), other.layer()) &&
                 Overlap(entry->shape, other.shape)) {
@@ -187,7 +192,7 @@ void PhysicsWorld::CompareTriggers()
         });
 
         std::erase_if(entry->inside, [&](PhysicsEntry* other) {
-            if (std::exchange(other->isMet, false)) // whoever keeps the mark is new
+            if (other->isStirred || std::exchange(other->isMet, false)) // whoever keeps the mark is new
                 return false;
             std::erase(other->inside, entry);
             note(Meeting::Kind::Left, entry, other);

@@ -4,6 +4,7 @@
 #include "engine/physics/BulletMath.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/FallingBodies.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/Shape.h"
 
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
@@ -20,6 +21,7 @@ struct PhysicsEntry {
     Collider& collider;
     PhysicsShape shape;
     RigidBody* body = nullptr;
+    btDbvt* tree = nullptr; // in which it has its leaf
     btDbvtNode* leaf = nullptr;
     std::vector<PhysicsEntry*> inside; // pairs in which one is a trigger volume, noted at both
     bool isChanged = false;            // its form, since the last look
@@ -30,7 +32,7 @@ struct PhysicsEntry {
     uint32_t layer() const { return uint32_t(collider.object().layer()); }
 };
 
-/// All enabled colliders, in a tree for searching, and who is inside whose trigger volume.
+/// All enabled colliders, in trees for searching, and who is inside whose trigger volume.
 class PhysicsWorld {
 public:
     static PhysicsWorld& Current();
@@ -49,16 +51,18 @@ public:
 
     /// Visits the entries below nodes that `meets` accepts.
     template <class Meets, class Visit>
-    void Search(Meets meets, Visit visit) const
+    void Search(Meets meets, Visit visit, Triggers triggers = Triggers::Included) const
     {
-        if (_tree.m_root)
-            Search(*_tree.m_root, meets, visit);
+        if (_solids.m_root)
+            Search(*_solids.m_root, meets, visit);
+        if (_volumes.m_root && triggers == Triggers::Included)
+            Search(*_volumes.m_root, meets, visit);
     }
     template <class Visit>
-    void ForAround(Vector3 min, Vector3 max, Visit visit) const
+    void ForAround(Vector3 min, Vector3 max, Visit visit, Triggers triggers = Triggers::Included) const
     {
         btDbvtVolume asked = btDbvtVolume::FromMM(ToBullet(min), ToBullet(max));
-        Search([&](const btDbvtVolume& volume) { return Intersect(volume, asked); }, visit);
+        Search([&](const btDbvtVolume& volume) { return Intersect(volume, asked); }, visit, triggers);
     }
 
     const PhysicsEntry* EntryOf(const Collider& collider) const { return collider._entry; }
@@ -84,7 +88,7 @@ private:
     void TellAll();
 
     std::array<uint32_t, 32> _strangers{}; // for each layer those that it ignores
-    btDbvt _tree;
+    btDbvt _solids, _volumes; // apart, as most casts ignore the trigger volumes, of which there are many
     std::unordered_map<const Transform*, std::vector<PhysicsEntry*>> _entries;
     std::vector<RigidBody*> _bodies;
     std::unordered_map<const SceneObject*, RigidBody*> _bodyOf;

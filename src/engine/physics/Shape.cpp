@@ -197,8 +197,11 @@ static Gap GapBetween(const RoundBox& a, const Other& b)
 
 bool Overlap(const PhysicsShape& a, const PhysicsShape& b)
 {
-    if (!b.mesh)
-        return a.mesh ? Overlap(b, a) : GapBetween(a.box, b.box).distance <= 0;
+    if (!b.mesh && a.mesh)
+        return Overlap(b, a);
+    if (!b.mesh) // deep inside, the middle alone tells, and the exact gap would be dear
+        return glm::distance(Nearest(b.box, a.box.center), a.box.center) <= a.box.radius + b.box.radius ||
+               GapBetween(a.box, b.box).distance <= 0;
     bool found = false;
     ForTriangles(b, a.box.center, a.box.center, a.box.reach(), [&](const Triangle& triangle) {
         found = found || GapBetween(a.box, triangle).distance <= 0;
