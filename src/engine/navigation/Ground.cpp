@@ -156,14 +156,17 @@ Place NavigationWorld::Find(Vector3 point, float radius, AreaMask areas,
                             const NavigationSurface* except) const
 {
     // What is this near to the ground is on it, but for rounding.
-    constexpr float onGround = 1e-4f;
+    constexpr float onGround = 1e-4f, nearby = 0.1f;
 
     dtQueryFilter filter = FilterOf(areas);
     Place found;
     for (Ground* ground : grounds) {
         if (&ground->surface == except)
             continue;
-        Place place = FindOn(*ground, point, radius, filter);
+        // Most who ask stand on the ground already, and near to them there are few polygons to compare.
+        Place place = FindOn(*ground, point, std::min(radius, nearby), filter);
+        if (!place && radius > nearby)
+            place = FindOn(*ground, point, radius, filter);
         if (!place || (found && place.distance >= found.distance))
             continue;
         found = place;
@@ -213,7 +216,7 @@ Place StepOnto(Ground& ground, Vector3 point, const dtQueryFilter& filter)
     Vector3 from = point;
     for (int tries = isTilted ? 3 : 1; tries > 0; --tries) {
         PolygonAt below(ground, ground.ToLocal(from), highestStep);
-        Vector3 reach(highestStep + 0.3f); // the bounds of polygons are coarser than they are
+        Vector3 reach(aside, highestStep + 0.3f, aside); // polygons may be a little higher than their bounds
         ground.query.queryPolygons(&below.point.x, &reach.x, &filter, &below);
         if (!below.found)
             return {};

@@ -84,7 +84,8 @@ inline constexpr float groundReach = 1;
 
 inline dtQueryFilter FilterOf(AreaMask areas)
 {
-    dtQueryFilter filter;
+    static const dtQueryFilter any; // to make one anew takes far longer than to copy it
+    dtQueryFilter filter = any;
     filter.setIncludeFlags(uint16_t(areas.bits));
     return filter;
 }
