@@ -14,16 +14,13 @@ COMPONENT(BoarScarer).field("includeSubColliders", &BoarScarer::_includeSubColli
 /// A ghost scares it, or does so no more.
 class GhostScareEvent : public Component, public IAIEvent {
 public:
-    bool isTriggered() const override
-    {
-        const GhostScareTarget* own = OwnPart(*this, _scareTarget);
-        return own && own->scared() != _invert;
-    }
+    void OnCreate() override { OwnPart(*this, _scareTarget); }
+    bool isTriggered() const override { return _scareTarget && _scareTarget->scared() != _invert; }
 
 private:
     friend struct Description<GhostScareEvent>;
 
-    mutable Ref<GhostScareTarget> _scareTarget; // the creature's own unless set
+    Ref<GhostScareTarget> _scareTarget; // the creature's own unless set
     bool _invert = false;
 };
 COMPONENT(GhostScareEvent)
