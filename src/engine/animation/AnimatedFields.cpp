@@ -167,10 +167,10 @@ void AnimatedFields::Set(Place& place)
     if (place.numbers > 0) {
         float share = place.isBlending() ? place.blended / place.blendTime : 1;
         for (int i = 0; i < place.numbers; ++i) {
-            float way = place.wanted[i] - place.from[i];
-            if (place.isAngle)
-                way = Math::DeltaAngle(place.from[i], place.wanted[i]);
-            place.shown[i] = share < 1 ? place.from[i] + way * share : place.wanted[i];
+            float from = place.from[i], to = place.wanted[i];
+            if (share < 1)
+                to = from + (place.isAngle ? Math::DeltaAngle(from, to) : to - from) * share;
+            place.shown[i] = to;
         }
         if (place.set)
             place.set(static_cast<SceneObject&>(*object), place.shown);

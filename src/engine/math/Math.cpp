@@ -149,7 +149,8 @@ int Round(float value)
 
 Quaternion Euler(Vector3 degrees)
 {
-    return AngleAxis(degrees.y, up) * AngleAxis(degrees.x, right) * AngleAxis(degrees.z, forward);
+    Vector3 angles = degrees / toDegrees;
+    return glm::angleAxis(angles.y, up) * glm::angleAxis(angles.x, right) * glm::angleAxis(angles.z, forward);
 }
 
 Vector3 ToEuler(Quaternion q)
