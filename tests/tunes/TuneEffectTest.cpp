@@ -76,7 +76,7 @@ TEST_F(TuneEffectTest, SilenceTakesProgressAsDesigned)
     }
 
     SceneObject& made = Make(R"({
-        "components": {"TuneEffect": {"cooldownBlockers": {"_rq": ["Blocker"]}}},
+        "components": {"TuneEffect": {"cooldownBlockers": ["Blocker"]}},
         "children": [{"name": "Blocker", "components": {"TuneEffect": {}}}]})");
     effect = made.Get<TuneEffect>();
     TuneEffect& blocker = *made.children()[0]->Get<TuneEffect>();

@@ -2,5 +2,5 @@
 
 #include "engine/object/Describe.h"
 
-RECORD(RequirementsList).field("_rq", &RequirementsList::_rq);
-RECORD(NotifyingRequirementsList).field("_rq", &NotifyingRequirementsList::_rq);
+RECORD(RequirementsList).field("_rq", &RequirementsList::_rq).alone();
+RECORD(NotifyingRequirementsList).field("_rq", &NotifyingRequirementsList::_rq).alone();
