@@ -35,11 +35,7 @@ Vector3 AgentCircleTarget::position() const
 
 float AgentCircleTarget::GetSpeedEase(Vector3 position) const
 {
-    if (_way.easingDistance <= 0)
-        return 1;
-    Vector3 way = this->position() - position;
-    float left = glm::length(Vector2(way.x, way.z)) - _way.followDistance;
-    return Math::Lerp(0.2f, 1, left / _way.easingDistance);
+    return CharacterMovements::EaseNear(position, this->position(), _way.followDistance, _way.easingDistance);
 }
 
 CirclingStep AgentCircleTarget::GetNextPositionAndRotation(Vector3 oldPosition, Vector3 oldForward,

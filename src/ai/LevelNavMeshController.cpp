@@ -7,6 +7,7 @@
 #include "story/parks/status/ParkReference.h"
 #include "story/quests/QuestSaveDataManager.h"
 #include "story/quests/QuestSettings.h"
+#include "story/quests/TaskCompletion.h"
 
 using ParkInfo = LevelNavMeshController::ParkCompletionNavmeshInfo;
 
@@ -45,8 +46,7 @@ void LevelNavMeshController::Check(FieldReader& reader) const
 
 bool ParkInfo::GetStatus() const
 {
-    return park ? park->status() == ParkStatus::Complete
-                : QuestSaveDataManager::GetQuestTaskStatus(questTask) == QuestTaskStatus::Completed;
+    return park ? park->status() == ParkStatus::Complete : IsDone(questTask);
 }
 
 std::string LevelNavMeshController::GetFullPermutation() const

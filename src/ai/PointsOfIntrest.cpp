@@ -1,5 +1,6 @@
 #include "ai/PointsOfIntrest.h"
 
+#include "core/utils/Nearest.h"
 #include "engine/animation/AnimationNames.h"
 #include "engine/object/Describe.h"
 #include "player/mover/CharacterAnimation.h"
@@ -13,16 +14,7 @@ COMPONENT(PointOfIntrestZone)
 
 PointOfIntrestZone* PointOfIntrestDettector::GetClosest(Vector3 position) const
 {
-    PointOfIntrestZone* closest = nullptr;
-    float least = 0;
-    for (const Ref<PointOfIntrestZone>& each : _pointsOfIntrest) {
-        float distance = each ? glm::distance(each->transform().position(), position) : 0;
-        if (each && (!closest || distance < least)) {
-            closest = each;
-            least = distance;
-        }
-    }
-    return closest;
+    return Nearest(_pointsOfIntrest, position);
 }
 
 void PointOfIntrestDettector::RemovePOI(PointOfIntrestZone& zone)

@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMoverNavmesh.h"
+#include "player/overriders/CharacterMovements.h"
 #include "scripting/contracts/ComponentSetTrigger.h"
 
 // Simple ways to walk for creatures without a mind. Code never asks for these components, so they have no header.
@@ -70,14 +71,9 @@ struct FollowPlayerZone : ComponentSetTrigger<PlayerCharacter>, ITargetOverrider
     bool acceptPartialPath() const override { return _acceptPartialPath; }
     void OnHitTarget(CharacterMover&) override {}
 
-    /// It comes to him ever more slowly.
     float GetSpeedEase(Vector3 position) const override
     {
-        if (_easingDistance <= 0)
-            return 1;
-        Vector3 way = this->position() - position;
-        float distance = glm::length(Vector2(way.x, way.z));
-        return 0.2f + 0.8f * Math::Clamp01((distance - _followDistance) / _easingDistance);
+        return CharacterMovements::EaseNear(position, this->position(), _followDistance, _easingDistance);
     }
 
     Ref<CharacterMover> _mover;

@@ -1,5 +1,6 @@
 #include "interactables/DropPositions.h"
 
+#include "core/utils/Nearest.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 
@@ -17,14 +18,7 @@ Vector3 DropSnapRaycastPosition::targetPosition() const
 
 Transform* AlternateDropPositions::TryGetClosestDropPosition(Vector3 position, float& distance) const
 {
-    Transform* closest = nullptr;
-    distance = Physics::endless;
-    for (const Ref<SceneObject>& each : _dropPositions) {
-        float way = each ? glm::distance(each->transform().position(), position) : Physics::endless;
-        if (way >= distance)
-            continue;
-        distance = way;
-        closest = &each->transform();
-    }
-    return closest;
+    SceneObject* closest = Nearest(_dropPositions, position);
+    distance = closest ? glm::distance(closest->transform().position(), position) : Physics::endless;
+    return closest ? &closest->transform() : nullptr;
 }

@@ -61,6 +61,11 @@ Agent* Agent::TryGetAgent(const std::string& id)
     return found == state->active.end() ? nullptr : found->second.get();
 }
 
+bool Agent::HasSpawned(const std::string& id)
+{
+    return TryGetAgent(id) || AgentSaveManager::IsAgentComplete(id);
+}
+
 void Agent::SetId(const std::string& id, bool overrideOthers)
 {
     GiveUpId();

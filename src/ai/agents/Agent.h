@@ -29,6 +29,8 @@ public:
                         SceneObject* parent = nullptr, bool overrideId = false);
     /// The live one with an id; none when there is none.
     static Agent* TryGetAgent(const std::string& id);
+    /// One with that id lives, or has done its part. There is no second.
+    static bool HasSpawned(const std::string& id);
 
     AgentType agentType() const { return _type; }
     CharacterAnimation* anim() const { return _anim; }

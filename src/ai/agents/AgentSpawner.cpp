@@ -20,6 +20,12 @@ void Appearance::Show(Transform& made) const
         Tween::Move(made, made.position() + _enableTweenVector, _enableTweenTime);
 }
 
+void Appearance::SpawnOnce(Agent* original, const std::string& id, const Transform& place) const
+{
+    if (original && !Agent::HasSpawned(id))
+        Show(Agent::Spawn(original, id, place.position(), place.rotation(), nullptr, true).transform());
+}
+
 bool AgentSpawner::hasSpawned() const
 {
     std::string id = AgentId();

@@ -15,6 +15,8 @@ struct Appearance {
     float _enableTweenTime = 1; // seconds
 
     void Show(Transform& made) const;
+    /// Lets an agent come and glide away from a place, once in a game. Nothing without a template.
+    void SpawnOnce(Agent* original, const std::string& id, const Transform& place) const;
 
     template <class Type>
     static void Describe(Type& type)

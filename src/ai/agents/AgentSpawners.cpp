@@ -143,7 +143,7 @@ struct AgentSpawnerRepeatable : Saver, IOrvanelBehaviour, Appearance {
     Routine ManualAwake() override
     {
         for (const std::string& id : std::vector(_spawnedAgents))
-            if (!AgentSaveManager::IsAgentComplete(id) && !Agent::TryGetAgent(id)) // a zone may have kept it
+            if (!Agent::HasSpawned(id)) // a zone may have kept it
                 Spawn(id);
         co_return;
     }

@@ -20,8 +20,7 @@ public:
         std::string identifier = GuidOf(object());
         if (identifier.empty())
             Log::Error("Identifier is null");
-        return !identifier.empty() &&
-               (AgentSaveManager::IsAgentComplete(identifier) || Agent::TryGetAgent(identifier));
+        return !identifier.empty() && Agent::HasSpawned(identifier);
     }
 
     bool isComplete() const override { return true; }

@@ -8,8 +8,7 @@
 #include "interactables/SimpleInteractableBase.h"
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMoverNavmesh.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
+#include "story/quests/TaskCompletion.h"
 
 #include <optional>
 
@@ -121,10 +120,7 @@ class QuestCompleteEvent : public Component, public IAIEvent {
 public:
     bool isTriggered() const override
     {
-        return std::all_of(
-            _questTaskReferences.begin(), _questTaskReferences.end(), [](const QuestAndTaskReference& task) {
-                return QuestSaveDataManager::GetQuestTaskStatus(task) == QuestTaskStatus::Completed;
-            });
+        return std::all_of(_questTaskReferences.begin(), _questTaskReferences.end(), IsDone);
     }
 
 private:

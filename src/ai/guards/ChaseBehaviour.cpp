@@ -4,6 +4,7 @@
 #include "ai/guards/ParkGuardNewAI.h"
 #include "ai/minds/MindPage.h"
 #include "ai/vision/FieldOfView.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 #include "player/PlayerCharacter.h"
@@ -79,8 +80,8 @@ ParkGuardNewAI* ChaseBehaviour::FarthestChaser(const FieldOfView& fov) const
     ParkGuardNewAI* farthest = nullptr;
     float distance = 0;
     for (ParkGuardNewAI* each : fov.GetVisible<ParkGuardNewAI>()) {
-        Vector3 place = each->mover()->position(), away = place - transform().position();
-        float length = glm::length(Vector2(away.x, away.z));
+        Vector3 place = each->mover()->position();
+        float length = Math::FlatDistance(place, transform().position());
         if (each == &guard() || length <= distance || !each->isChasingPlayer() ||
             !guard().IsLegalTargetPosition(place))
             continue;

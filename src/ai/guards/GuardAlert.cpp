@@ -2,6 +2,7 @@
 
 #include "ai/guards/GuardSight.h"
 #include "ai/minds/MindPage.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/run/Time.h"
@@ -113,11 +114,7 @@ protected:
 private:
     friend struct Description<AlertedBehaviour>;
 
-    Vector3 WayTo(Vector3 target) const
-    {
-        Vector3 way = target - mover().position();
-        return {way.x, 0, way.z};
-    }
+    Vector3 WayTo(Vector3 target) const { return Math::Flat(target - mover().position()); }
     float HeadingTo(Vector3 target) const
     {
         return Math::SignedAngle(Math::forward, WayTo(target), Math::up);

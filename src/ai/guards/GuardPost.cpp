@@ -1,6 +1,7 @@
 #include "ai/guards/GuardPost.h"
 
 #include "ai/guards/ParkGuardNewAI.h"
+#include "engine/math/Flat.h"
 #include "player/mover/CharacterMoverNavmesh.h"
 
 void GuardPost::Remember(const CharacterMoverNavmesh& mover)
@@ -13,8 +14,7 @@ bool GuardPost::Keep(ParkGuardNewAI& guard, float returningSpeed)
 {
     constexpr float near = 0.1f;
     CharacterMoverNavmesh& mover = *guard.mover();
-    Vector3 away = mover.position() - _position;
-    if (glm::length(Vector2(away.x, away.z)) >= near) {
+    if (Math::FlatDistance(mover.position(), _position) >= near) {
         _isTaken = false;
         mover.SetSpeedModifier(returningSpeed);
         guard.TryMoverSetTarget(_position);

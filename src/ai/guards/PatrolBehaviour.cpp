@@ -4,6 +4,7 @@
 #include "ai/guards/PatrolPattern.h"
 #include "ai/minds/MindPage.h"
 #include "ai/vision/FieldOfView.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 #include "engine/tween/TweenSlot.h"
@@ -37,8 +38,7 @@ protected:
                 HandleReachedPathPoint();
             return;
         }
-        Vector3 away = mover().position() - _goal;
-        if (glm::length(Vector2(away.x, away.z)) > 0.1f)
+        if (Math::FlatDistance(mover().position(), _goal) > 0.1f)
             return;
         const PatrolPoint& point = _pattern->patrolPoints[size_t(_pathIndex)];
         float wait = point.ChooseWait();

@@ -1,5 +1,6 @@
 #include "ai/vision/FieldOfView.h"
 
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -57,7 +58,7 @@ bool FieldOfView::IsInSight(const SceneObject& target) const
 {
     Vector3 eye = transform().position() + Math::up * _searchOffsetY;
     Vector3 place = target.transform().position();
-    Vector3 way = Math::Normalize(Vector3(place.x - eye.x, 0, place.z - eye.z));
+    Vector3 way = Math::Normalize(Math::Flat(place - eye));
     if (Math::Angle(transform().forward(), way) > _viewAngle / 2)
         return false;
     bool isHidden = _isCheckingClearView && _obstacleMask.bits && way != Math::zero &&

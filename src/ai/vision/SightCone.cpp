@@ -1,11 +1,7 @@
 #include "ai/vision/SightCone.h"
 
+#include "engine/math/Flat.h"
 #include "engine/object/Transform.h"
-
-static Vector3 Level(Vector3 v)
-{
-    return {v.x, 0, v.z};
-}
 
 bool SightCone::Sees(const Transform& from, Vector3 position) const
 {
@@ -13,7 +9,8 @@ bool SightCone::Sees(const Transform& from, Vector3 position) const
     float distance = glm::length(way);
     if (distance <= proximity)
         return true;
-    if (distance > radius || (angle < 360 && Math::Angle(Level(from.forward()), Level(way)) > angle / 2))
+    if (distance > radius ||
+        (angle < 360 && Math::Angle(Math::Flat(from.forward()), Math::Flat(way)) > angle / 2))
         return false;
     return !obstacles.bits || !Physics::RayCast({eye, Math::Normalize(way)}, distance, obstacles);
 }

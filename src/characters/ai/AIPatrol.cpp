@@ -1,6 +1,7 @@
 #include "ai/guards/PatrolPattern.h"
 #include "ai/vision/FieldOfView.h"
 #include "characters/ai/CharacterAI.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
@@ -114,12 +115,7 @@ struct AIPatrol : AIBehaviour {
         }
     }
 
-    /// Height doesn't count.
-    bool HasArrived(Vector3 place) const
-    {
-        Vector3 way = place - _mover->position();
-        return glm::length(Vector2(way.x, way.z)) <= 0.1f;
-    }
+    bool HasArrived(Vector3 place) const { return Math::FlatDistance(place, _mover->position()) <= 0.1f; }
 
     // ---- Its eyes ----
 

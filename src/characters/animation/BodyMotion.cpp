@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/camera/CameraState.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 
@@ -52,7 +53,7 @@ void TurningBody::OnLateUpdate()
     float turned = Damped(Math::DeltaAngle(_heading, wanted), turnTime, delta);
     _heading = Math::Repeat(_heading + turned, 360);
 
-    float walking = Math::Clamp01(glm::length(Vector2(way.x, way.z)) / delta / walkingSpeed);
+    float walking = Math::Clamp01(glm::length(Math::Flat(way)) / delta / walkingSpeed);
     float leaning = Math::Clamp(-turned / delta * lean * walking, -mostLean, mostLean);
     _leaning += Damped(leaning - _leaning, leaningTime, delta);
     transform().SetLocalEuler({0, _heading - above, _leaning});

@@ -3,6 +3,7 @@
 #include "core/level/GameManager.h"
 #include "core/utils/IsHero.h"
 #include "engine/animation/Animator.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -62,15 +63,15 @@ void BaseCharacterDirectionController::SetDirection(Vector3 charDirection)
     Camera* camera = Camera::main();
     if (!camera || glm::dot(charDirection, charDirection) < 1e-10f)
         return;
-    Vector3 facing = Math::Normalize(Vector3(charDirection.x, 0, charDirection.z));
+    Vector3 facing = Math::Normalize(Math::Flat(charDirection));
     float angle = Math::SignedAngle(facing, _rememberedDirection, Math::up);
     if (std::abs(angle) > _instantChangeAngle)
         _rememberedDirection = facing;
     else if (std::abs(angle) > _minChangeAngle)
         _rememberedDirection = Math::AngleAxis(std::copysign(_minChangeAngle, angle), Math::up) * facing;
 
-    Vector3 forward = camera->transform().forward();
-    _lastSetDirection = GetDirection(_rememberedDirection, {forward.x, 0, forward.z}, _direction);
+    _lastSetDirection =
+        GetDirection(_rememberedDirection, Math::Flat(camera->transform().forward()), _direction);
     ChangeIfDue();
 }
 

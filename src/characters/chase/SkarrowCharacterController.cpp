@@ -2,6 +2,7 @@
 
 #include "core/level/LevelManager.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/utils/Nearest.h"
 #include "engine/object/Describe.h"
 #include "engine/run/PerRun.h"
 #include "player/PlayerCharacter.h"
@@ -36,17 +37,7 @@ float FloatMapperData::Map(float value, bool clamp) const
 bool SkarrowFireSpotDettector::TryGetClosestFirespot(FireSpot*& closest,
                                                      const std::function<bool(const FireSpot&)>& filter) const
 {
-    closest = nullptr;
-    float least = 0;
-    for (const Ref<FireSpot>& fire : components()) {
-        if (!fire || !filter(*fire))
-            continue;
-        float distance = glm::distance(fire->transform().position(), transform().position());
-        if (closest && distance >= least)
-            continue;
-        closest = fire;
-        least = distance;
-    }
+    closest = Nearest(components(), transform().position(), filter);
     return closest;
 }
 

@@ -1,6 +1,7 @@
 #include "characters/companion/Quellip.h"
 #include "core/messages/PlayerMessages.h"
 #include "dialogue/DialogueInstance.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
@@ -29,8 +30,7 @@ Vector3 QuellipBaseBehaviour::HeroPosition()
 
 float QuellipBaseBehaviour::LevelDistanceTo(Vector3 place) const
 {
-    Vector3 way = place - quellip->transform().position();
-    return glm::length(Vector2(way.x, way.z));
+    return Math::FlatDistance(place, quellip->transform().position());
 }
 
 // ---- Following ----
@@ -102,7 +102,7 @@ void FollowPlayerBehaviour::Follow(Vector3 hero)
     const FootStepTracker* trail = Quellip::orvanelFootsteps();
     std::optional<Vector3> latest = trail ? trail->latest() : std::nullopt;
     if (!latest) {
-        Vector3 back = Math::Normalize(Vector3(position.x - hero.x, 0, position.z - hero.z));
+        Vector3 back = Math::Normalize(Math::Flat(position - hero));
         _targetPos = hero + back * distanceFromPlayer.x;
         _targetPos.y = position.y;
         quellip->mover().SetTarget(_targetPos);

@@ -6,6 +6,7 @@
 #include "core/level/GameManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/utils/CameraUtils.h"
+#include "core/utils/Nearest.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
@@ -154,18 +155,9 @@ QuellipTutorialPointOfInterest* Quellip::ChooseTutorial() const
 {
     QPlayerPosition hero;
     Messenger::Dispatch(hero);
-    QuellipTutorialPointOfInterest* nearest = nullptr;
-    float least = 0;
-    for (QuellipTutorialPointOfInterest* each : _poisTutorial) {
-        if (each->quellipTriggerTime != -1 && Time::now() - each->quellipTriggerTime < _tutorialDelay)
-            continue;
-        float distance = glm::distance(each->transform().position(), hero.position);
-        if (!nearest || distance < least) {
-            nearest = each;
-            least = distance;
-        }
-    }
-    return nearest;
+    return Nearest(_poisTutorial, hero.position, [this](const QuellipTutorialPointOfInterest& each) {
+        return each.quellipTriggerTime == -1 || Time::now() - each.quellipTriggerTime >= _tutorialDelay;
+    });
 }
 
 void Quellip::PopulatePotentialTargets()

@@ -3,11 +3,13 @@
 #include "ai/behaviours/FollowPlayerBehaviour.h"
 #include "ai/minds/MindPage.h"
 #include "characters/animation/BaseCharacterAnimation.h"
+#include "characters/companion/HidingSpot.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/utils/CameraUtils.h"
 #include "engine/object/Describe.h"
 #include "player/aids/FootStepTracker.h"
 #include "player/mover/CharacterMoverNavmesh.h"
+#include "player/overriders/CharacterMovements.h"
 
 COMPONENT(QuellipSpotDettector).field("layerMask", &QuellipSpotDettector::layerMask);
 COMPONENT(QuellipModular)
@@ -33,17 +35,7 @@ bool QuellipModular::TryFindHideSpot(Vector3& target) const
     Vector3 own = transform().position();
     target = own;
 
-    const Component* best = nullptr;
-    std::pair<bool, float> least; // nearer to the hero, how far
-    for (const Component* each : _spotDettector->elements()) {
-        Vector3 place = each->transform().position();
-        float distance = glm::distance(place, own);
-        std::pair<bool, float> rank{distance >= glm::distance(place, hero.position), distance};
-        if (!best || rank < least) {
-            best = each;
-            least = rank;
-        }
-    }
+    const Component* best = ChooseHidingSpot(_spotDettector->elements(), own, hero.position);
     NavigationPoint ground = best ? _mover->Sample(best->transform().position(), 2) : NavigationPoint();
     if (ground)
         target = ground.position;
@@ -58,11 +50,7 @@ public:
     float followDistance() const override { return IsHeroRiding() ? 0.2f : _followDistance; }
     float GetSpeedEase(Vector3 position) const override
     {
-        if (_easingDistance <= 0)
-            return 1;
-        Vector3 way = this->position() - position;
-        float far = glm::length(Vector2(way.x, way.z)) - _followDistance;
-        return 0.2f + 0.8f * Math::Clamp01(far / _easingDistance);
+        return CharacterMovements::EaseNear(position, this->position(), _followDistance, _easingDistance);
     }
 
     void OnEnterState(AIController& controller, IAIBehaviour* last, IAIEvent* triggeredEvent) override

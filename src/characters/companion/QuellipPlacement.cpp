@@ -1,5 +1,7 @@
 #include "ai/vision/FieldOfView.h"
 #include "characters/companion/Quellip.h"
+#include "core/utils/Nearest.h"
+#include "engine/math/Flat.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
@@ -73,14 +75,14 @@ Vector3 Quellip::MoveToPlayer(Vector3 playerPosition, SceneObject* source)
 float Quellip::GetPlayerAngle(Vector3 playerPosition) const
 {
     Vector3 way = transform().position() - playerPosition;
-    return Math::Repeat(Math::SignedAngle(_mover->forward(), {way.x, 0, way.z}, Math::up), 360);
+    return Math::Repeat(Math::SignedAngle(_mover->forward(), Math::Flat(way), Math::up), 360);
 }
 
 /// On the side that he comes from.
 bool Quellip::TryTeleportToEdgeOfScreen(Vector3 playerPosition)
 {
     Vector3 way = transform().position() - playerPosition;
-    Ray out{playerPosition, Math::Normalize(Vector3(way.x, 0, way.z))};
+    Ray out{playerPosition, Math::Normalize(Math::Flat(way))};
     if (!Camera::main() || out.direction == Math::zero)
         return false;
     Frustum frustum = Camera::main()->frustum();
@@ -141,17 +143,11 @@ const SceneObject* Quellip::FindNearby(Vector3 playerPosition, bool onHisLevel) 
     std::array<Collider*, 256> found;
     int count = Physics::OverlapSphere(found, playerPosition, _fov->viewRadius(), _fov->targetMask(),
                                        Triggers::Included);
-    const SceneObject* nearest = nullptr;
-    float least = 0;
-    for (Collider* each : std::span(found).first(size_t(count))) {
-        Vector3 place = each->transform().position();
-        float distance = glm::distance(place, transform().position());
-        if ((onHisLevel && !IsLevelWith(place, playerPosition)) || (nearest && distance >= least))
-            continue;
-        nearest = &each->object();
-        least = distance;
-    }
-    return nearest;
+    Collider* nearest =
+        Nearest(std::span(found).first(size_t(count)), transform().position(), [&](const Collider& each) {
+            return !onHisLevel || IsLevelWith(each.transform().position(), playerPosition);
+        });
+    return nearest ? &nearest->object() : nullptr;
 }
 
 // ---- To a place ----

@@ -18,22 +18,18 @@
 
 void Quellip::ListenToStory()
 {
-    auto hear = [this]<class Message, auto method>()
-    {
-        Messenger::AddPersistentListener<Message, method>(this);
-    };
-    hear.operator()<CPlayerLoadPosition, &Quellip::OnPlayerLoaded>();
-    hear.operator()<CQuellipSpawnPosition, &Quellip::OnSpawnPosition>();
-    hear.operator()<CQuellipUnlock, &Quellip::OnUnlock>();
-    hear.operator()<CQuellipTriggerState, &Quellip::OnTriggerState>();
-    hear.operator()<CQuellipGetQuestMoveToPosition, &Quellip::OnWalkTo>();
-    hear.operator()<NDialogueStarted, &Quellip::OnDialogueStarted>();
-    hear.operator()<NQuellipIntroComplete, &Quellip::OnIntroComplete>();
-    hear.operator()<CQuellipTutorialEnter, &Quellip::OnTutorialEnter>();
-    hear.operator()<CQuellipTutorialExit, &Quellip::OnTutorialExit>();
-    hear.operator()<CTriggerQuellipRunToPark, &Quellip::OnRunToPark>();
-    hear.operator()<NQuestUnlocked, &Quellip::OnQuestUnlocked>();
-    hear.operator()<NQuestComplete, &Quellip::OnQuestComplete>();
+    Messenger::AddPersistentListener<CPlayerLoadPosition, &Quellip::OnPlayerLoaded>(this);
+    Messenger::AddPersistentListener<CQuellipSpawnPosition, &Quellip::OnSpawnPosition>(this);
+    Messenger::AddPersistentListener<CQuellipUnlock, &Quellip::OnUnlock>(this);
+    Messenger::AddPersistentListener<CQuellipTriggerState, &Quellip::OnTriggerState>(this);
+    Messenger::AddPersistentListener<CQuellipGetQuestMoveToPosition, &Quellip::OnWalkTo>(this);
+    Messenger::AddPersistentListener<NDialogueStarted, &Quellip::OnDialogueStarted>(this);
+    Messenger::AddPersistentListener<NQuellipIntroComplete, &Quellip::OnIntroComplete>(this);
+    Messenger::AddPersistentListener<CQuellipTutorialEnter, &Quellip::OnTutorialEnter>(this);
+    Messenger::AddPersistentListener<CQuellipTutorialExit, &Quellip::OnTutorialExit>(this);
+    Messenger::AddPersistentListener<CTriggerQuellipRunToPark, &Quellip::OnRunToPark>(this);
+    Messenger::AddPersistentListener<NQuestUnlocked, &Quellip::OnQuestUnlocked>(this);
+    Messenger::AddPersistentListener<NQuestComplete, &Quellip::OnQuestComplete>(this);
 }
 
 /// Only who belongs to the hero minds where he goes.

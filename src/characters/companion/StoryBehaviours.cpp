@@ -1,4 +1,5 @@
 #include "ai/vision/FieldOfView.h"
+#include "characters/companion/HidingSpot.h"
 #include "characters/companion/PointsOfInterest.h"
 #include "characters/companion/Quellip.h"
 #include "dialogue/DialogueManager.h"
@@ -221,7 +222,9 @@ struct HideBehaviour : QuellipBaseBehaviour {
             bool isThere = place && quellip->TryTeleportToPosition(place->transform().position(), 0.5f);
             return End(isThere ? HideState::ReachedDestination : HideState::None);
         }
-        const SceneObject* place = ChoosePlace(HeroPosition());
+        quellip->fov().SearchForTargets();
+        const SceneObject* place = ChooseHidingSpot(quellip->fov().visibleTargets(),
+                                                    quellip->transform().position(), HeroPosition());
         NavigationPoint ground =
             place ? quellip->mover().Sample(place->transform().position(), 2) : NavigationPoint();
         if (!ground)
@@ -229,25 +232,6 @@ struct HideBehaviour : QuellipBaseBehaviour {
         target = ground.position;
         quellip->mover().SetTarget(*target);
         DialogueManager::TryTriggerDialogue(dialogueRef, nullptr);
-    }
-
-    /// The nearest, best one that the hero is farther from.
-    const SceneObject* ChoosePlace(Vector3 hero) const
-    {
-        quellip->fov().SearchForTargets();
-        Vector3 own = quellip->transform().position();
-        const SceneObject* best = nullptr;
-        std::pair<bool, float> least; // in the hero's reach, how far
-        for (SceneObject* each : quellip->fov().visibleTargets()) {
-            Vector3 place = each->transform().position();
-            float distance = glm::distance(place, own);
-            std::pair<bool, float> rank{distance >= glm::distance(place, hero), distance};
-            if (!best || rank < least) {
-                best = each;
-                least = rank;
-            }
-        }
-        return best;
     }
 
     void OnUpdate() override

@@ -15,6 +15,7 @@
 #include "engine/text/Label.h"
 #include "story/quests/QuestSaveDataManager.h"
 #include "story/quests/QuestSettings.h"
+#include "story/quests/TaskCompletion.h"
 #include "text/richer/RicherTextfield.h"
 #include "ui/effects/RevealBgEffect.h"
 #include "ui/layout/ScreenPlaces.h"
@@ -91,9 +92,7 @@ void DialogueUnit::PopulateEntry(int index)
 std::string DialogueUnit::NameOf(CharacterIds character) const
 {
     const auto* data = _characterNames ? _characterNames->GetCharacterData(character) : nullptr;
-    bool isNamed =
-        data && (data->namedBy.questId.empty() ||
-                 QuestSaveDataManager::GetQuestTaskStatus(data->namedBy) == QuestTaskStatus::Completed);
+    bool isNamed = data && (data->namedBy.questId.empty() || IsDone(data->namedBy));
     return isNamed ? data->characterLocId.text() : "";
 }
 

@@ -9,6 +9,7 @@
 #include "engine/tween/Tween.h"
 #include "story/quests/QuestSaveDataManager.h"
 #include "story/quests/QuestSettings.h"
+#include "story/quests/TaskCompletion.h"
 #include "text/richer/RicherTextfield.h"
 #include "ui/effects/RevealBgEffect.h"
 
@@ -127,8 +128,7 @@ void DialogueEntry::SetName(const Character* portrait)
 
 std::string DialogueEntry::NameOfSpeaker() const
 {
-    bool isNamed = QuestSaveDataManager::GetQuestTaskStatus(_nameQuestComplete) == QuestTaskStatus::Completed;
-    if (_speaker == CharacterIds::Quellip && !isNamed)
+    if (_speaker == CharacterIds::Quellip && !IsDone(_nameQuestComplete))
         return _creatureName.text();
     if (const auto* data = _dialogueCharacterSettings->GetCharacterData(_speaker))
         return data->characterLocId.text();

@@ -89,7 +89,8 @@ Vector3 ClimbSpot::Climb(Vector3 oldPosition, Vector2 input, float delta, float&
         place += push * delta * _speedModifier;
     }
 
-    bool isBeyondStart = place < 0 && push<0, isBeyondEnd = place> length && push > 0;
+    bool isBeyondStart = place < 0 && push < 0;
+    bool isBeyondEnd = place > length && push > 0;
     if (isBeyondStart || isBeyondEnd) {
         _currentReleasePosition = isBeyondStart ? _startJumpPoint : _endJumpPoint;
         place = isBeyondStart ? 0 : length;

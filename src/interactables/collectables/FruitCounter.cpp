@@ -37,7 +37,7 @@ void FruitCounter::SetCount(int count)
 void FruitCounter::SpawnInspiration()
 {
     std::string id = "inspiration" + identifier();
-    if (_spawnInspirationTemplate && !AgentSaveManager::IsAgentComplete(id) && !Agent::TryGetAgent(id))
+    if (_spawnInspirationTemplate && !Agent::HasSpawned(id))
         Agent::Spawn(_spawnInspirationTemplate, id, transform().position(), Math::identity, &object());
 }
 

@@ -4,6 +4,7 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "characters/animation/BaseCharacterAnimation.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/physics/Collider.h"
@@ -150,8 +151,7 @@ void BirdMissile::Aim()
 /// One of six, so that players can aim.
 Vector3 BirdMissile::SendDirection() const
 {
-    Vector3 ahead = _mover->forward();
-    ahead = Math::Normalize({ahead.x, 0, ahead.z});
+    Vector3 ahead = Math::Normalize(Math::Flat(_mover->forward()));
     if (!_snapSendDirection)
         return ahead;
     constexpr float sector = 60, first = 30;

@@ -173,8 +173,7 @@ struct ButterflySpawnTrigger : AgentSpawner {
 
     void SpawnOne()
     {
-        for (int left = int(_butterflies.size()); left >= 2; --left)
-            std::swap(_butterflies[size_t(left - 1)], _butterflies[size_t(Random::Range(0, left))]);
+        Random::Shuffle(_butterflies);
         for (const Ref<FlowerButterfly>& each : _butterflies) {
             auto* agent = each ? each->object().GetInChildren<Agent>(true) : nullptr;
             if (!agent || (_notSpawnSameType && manager->Count(agent->agentType()) > 0))

@@ -65,11 +65,7 @@ struct MousePuzzleController : Saver, IOrvanelBehaviour, ITargetOverrider, Appea
         if (!_rewardAgentTemplate)
             return;
         std::string id = _rewardAgentTemplate->id().empty() ? identifier() : _rewardAgentTemplate->id();
-        if (AgentSaveManager::IsAgentComplete(id) || Agent::TryGetAgent(id))
-            return;
-        Show(Agent::Spawn(_rewardAgentTemplate, id, transform().position(), transform().rotation(), nullptr,
-                          true)
-                 .transform());
+        SpawnOnce(_rewardAgentTemplate, id, transform());
     }
 
     // ---- What is saved ----

@@ -77,8 +77,7 @@ struct ButterflyFlowers : Component {
         if (!IsHero(other) || butterflies.empty() ||
             std::any_of(butterflies.begin(), butterflies.end(), isOut))
             return;
-        for (int left = int(butterflies.size()); left >= 2; --left)
-            std::swap(butterflies[left - 1], butterflies[Random::Range(0, left)]);
+        Random::Shuffle(butterflies);
         int count = butterflies.size() == 1 ? 1 : Random::Range(1, int(butterflies.size()));
         for (int i = 0; i < count; ++i)
             if (butterflies[i])

@@ -3,6 +3,7 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/ParkMessages.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 
 COMPONENT(BaseSignPickup)
@@ -15,8 +16,7 @@ COMPONENT(ValleySignPickup).base<BaseSignPickup>();
 bool BaseSignPickup::isInPlace() const
 {
     constexpr float near = 0.3f;
-    Vector3 way = transform().position() - startPosition();
-    return glm::length(Vector2(way.x, way.z)) < near;
+    return Math::FlatDistance(transform().position(), startPosition()) < near;
 }
 
 float BaseSignPickup::pickupTime() const

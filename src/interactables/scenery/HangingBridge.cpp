@@ -1,5 +1,6 @@
 #include "core/messages/PlayerMessages.h"
 #include "core/scenery/Renderers.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/run/Time.h"
@@ -43,7 +44,7 @@ struct HangingBridgeController : Component {
     void Follow(Vector3 hero)
     {
         Transform& bone = _moverBone->transform();
-        float distance = glm::length(Vector2(hero.x, hero.z));
+        float distance = glm::length(Math::Flat(hero));
         if (distance >= _bridgeHalfLength)
             return bone.SetLocalPosition(_effectorRestLocalPosition);
 

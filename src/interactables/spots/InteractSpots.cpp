@@ -6,6 +6,7 @@
 #include "engine/run/Time.h"
 #include "player/mover/CharacterAnimation.h"
 #include "player/mover/CharacterMoverNavmesh.h"
+#include "player/mover/Standstill.h"
 
 COMPONENT(StandingSpotBase)
     .base<SimpleInteractableBase>()
@@ -58,17 +59,12 @@ void StandingSpotBase::OnHitTarget(CharacterMover& mover)
 
 Routine StandingSpotBase::Visit(Ref<CharacterMover> mover)
 {
-    constexpr float patience = 0.5f; // standing still on the way
-    Vector3 place = mover->position();
-    double since = Time::now();
-    while (!_hasArrived && Time::now() - since <= patience) {
+    constexpr float patience = 0.5f;
+    Standstill standing;
+    while (!_hasArrived && standing.SecondsAt(mover->position()) <= patience) {
         co_await NextFrame{};
         if (!mover)
             co_return;
-        if (!Math::Same(mover->position(), place)) {
-            place = mover->position();
-            since = Time::now();
-        }
     }
     if (_hasArrived)
         co_await Seconds{_animationTime};

@@ -1,5 +1,6 @@
 #include "player/mover/CharacterMover.h"
 
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "player/mover/CharacterAnimation.h"
 
@@ -26,7 +27,7 @@ SceneObject* ICharacterMoverProvider::providedSceneObject()
 
 bool ITargetOverrider::IsWithinTriggerDistance(Vector3 target, Vector3 position) const
 {
-    float distance = glm::distance(Vector2(target.x, target.z), Vector2(position.x, position.z));
+    float distance = Math::FlatDistance(target, position);
     return distance <= triggerDistance() + followDistance();
 }
 

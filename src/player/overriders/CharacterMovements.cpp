@@ -1,5 +1,7 @@
 #include "player/overriders/CharacterMovements.h"
 
+#include "engine/math/Flat.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -17,10 +19,7 @@ bool CharacterMovements::CircleTangents_2(Vector2 center, float r, Vector2 p, Ve
     return true;
 }
 
-static Vector3 Flat(Vector3 v)
-{
-    return {v.x, 0, v.z};
-}
+using Math::Flat;
 
 /// The tangent by which a circler comes to go round in its direction.
 static Vector2 ChooseTangent(Vector2 a, Vector2 b, Vector3 position, Vector3 toTarget, Vector3 forward,
@@ -62,4 +61,12 @@ CirclingStep CharacterMovements::CircleMovement(Vector3 target, float circlingRa
     Vector3 arm = Math::AngleAxis(angle, axis) * (-inwards * radius);
     float height = Math::MoveTowards(position.y, target.y, desiredMoveDistance);
     return {{target.x + arm.x, height, target.z + arm.z}, Math::Normalize(glm::cross(axis, arm))};
+}
+
+float CharacterMovements::EaseNear(Vector3 position, Vector3 target, float followDistance,
+                                   float easingDistance)
+{
+    if (easingDistance <= 0)
+        return 1;
+    return Math::Lerp(0.2f, 1, (Math::FlatDistance(position, target) - followDistance) / easingDistance);
 }

@@ -18,6 +18,10 @@ CirclingStep CircleMovement(Vector3 target, float circlingRadius, Vector3 positi
 /// Where the lines through `p` touch a circle; false when it is inside.
 bool CircleTangents_2(Vector2 center, float r, Vector2 p, Vector2& tanPosA, Vector2& tanPosB);
 
+/// For `ITargetOverrider::GetSpeedEase`, by those who come near ever more slowly: from `easingDistance` before the place
+/// where they stop, down to a fifth there. Heights don't count.
+float EaseNear(Vector3 position, Vector3 target, float followDistance, float easingDistance);
+
 // Between the ground seen from above and the world.
 inline Vector2 ToVector2(Vector3 v)
 {

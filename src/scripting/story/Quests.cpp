@@ -8,6 +8,7 @@
 #include "story/quests/QuestManager.h"
 #include "story/quests/QuestSaveDataManager.h"
 #include "story/quests/QuestSettings.h"
+#include "story/quests/TaskCompletion.h"
 
 // What a level asks of quests, and what it does to them. Code never asks for these, so they have no header.
 
@@ -34,7 +35,7 @@ RECORD(QuestStatus)
     .field("invert", &QuestStatus::_invert);
 
 struct QuestInteractionRequirement : Component, IInteractionRequirement {
-    bool isSatisfied() const override { return StatusOf(_questRef) == QuestTaskStatus::Completed; }
+    bool isSatisfied() const override { return IsDone(_questRef); }
 
     QuestAndTaskReference _questRef;
 };
@@ -43,10 +44,7 @@ COMPONENT(QuestInteractionRequirement).field("questRef", &QuestInteractionRequir
 
 /// The same for those who want to hear when it changes.
 struct QuestChangedNotifier : Component, ICriticalAwake, INotifyingInteractionRequirement {
-    bool isSatisfied() const override
-    {
-        return (StatusOf(_taskReference) == QuestTaskStatus::Completed) != _invertSatisfied;
-    }
+    bool isSatisfied() const override { return IsDone(_taskReference) != _invertSatisfied; }
     Event<>& onChanged() override { return _onChanged; }
 
     void CriticalAwake() override

@@ -12,14 +12,13 @@
 #include "engine/tween/Tween.h"
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMover.h"
-#include "story/RewardCreature.h"
+#include "player/mover/Standstill.h"
 #include "story/cooking/Recipe.h"
 #include "story/inventory/InventorySaveDataManager.h"
 
 COMPONENT(CookingFire)
     .base<SimpleInteractableBase>()
-    .field("enableTweenVector", &CookingFire::_enableTweenVector)
-    .field("enableTweenTime", &CookingFire::_enableTweenTime)
+    .with([](auto& type) { Appearance::Describe(type); })
     .needs("ingredientPotParent", &CookingFire::_ingredientPotParent)
     .field("ingredientSpotList", &CookingFire::_ingredientSpotList)
     .field("availableIngredientColor", &CookingFire::_availableIngredientColor)
@@ -58,17 +57,12 @@ void CookingFire::OnPlayerInPlace(CharacterMover& mover)
 /// Where no way leads to the fire he would stand for ever.
 Routine CookingFire::LetGoWhenStuck()
 {
-    constexpr float patience = 0.5f; // standing still on the way
-    Vector3 place = _playerMover->position();
-    double since = Time::now();
-    while (Time::now() - since <= patience) {
+    constexpr float patience = 0.5f;
+    Standstill standing;
+    while (standing.SecondsAt(_playerMover->position()) <= patience) {
         co_await NextFrame{};
         if (!_playerMover)
             co_return;
-        if (!Math::Same(_playerMover->position(), place)) {
-            place = _playerMover->position();
-            since = Time::now();
-        }
     }
     CompleteInteraction();
 }
@@ -110,8 +104,7 @@ void CookingFire::EndCooking()
 void CookingFire::SpawnAgent(int index)
 {
     if (const Recipe* recipe = RecipeAt(index))
-        RewardCreature{transform(), _enableTweenVector, _enableTweenTime}.Spawn(
-            recipe->rewardTemplate(), identifier() + ":" + std::to_string(index));
+        SpawnOnce(recipe->rewardTemplate(), identifier() + ":" + std::to_string(index), transform());
 }
 
 // ---- The pot that shows what is needed ----

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ai/agents/AgentSpawner.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/ISaveable.h"
 #include "engine/run/RoutineSlot.h"
@@ -16,7 +17,8 @@ struct NInventoryItemUpdate;
 class CookingFire : public SimpleInteractableBase,
                     public ISaveable,
                     public IOrvanelBehaviour,
-                    public ITargetOverrider {
+                    public ITargetOverrider,
+                    public Appearance {
 public:
     void OnInteract(IInteractor& interactor) override;
     /// Lets the hero go.
@@ -72,8 +74,6 @@ private:
     void UpdateIngredientSpots();
     void OnInventoryItemUpdate(NInventoryItemUpdate& update);
 
-    Vector3 _enableTweenVector{0}; // how far a creature glides out of the fire
-    float _enableTweenTime = 1;
     Ref<SceneObject> _ingredientPotParent;
     std::vector<Ref<Image>> _ingredientSpotList;
     Color _availableIngredientColor, _missingIngredientColor;

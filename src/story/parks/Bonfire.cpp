@@ -1,4 +1,5 @@
 #include "ai/agents/Agent.h"
+#include "ai/agents/AgentSpawner.h"
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/PlayerMessages.h"
@@ -6,11 +7,10 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "interactables/pickups/SignPickup.h"
-#include "story/RewardCreature.h"
 
 /// Burns the signs that the hero puts or drops into it. Out of each comes a little creature, which is there again when
 /// the level is.
-struct Bonfire : Saver, IDropTarget {
+struct Bonfire : Saver, IDropTarget, Appearance {
     SceneObject& sceneObject() override { return object(); }
 
     bool IsAcceptingItem(IPickupable* item) const override { return dynamic_cast<BaseSignPickup*>(item); }
@@ -33,14 +33,9 @@ struct Bonfire : Saver, IDropTarget {
             return; // it burns already, and is gone at the end of the frame
         sign.Complete();
         _spawnedAgents.push_back(NewGuid());
-        SpawnAgent(_spawnedAgents.back());
+        SpawnOnce(_spawnAgentTemplate, _spawnedAgents.back(), transform());
         AudioUtils::PlaySound(_receivedItemSound);
         Messenger::Dispatch(NPlayerTutorialStepComplete{}, QuellipTutorialStates::Sign);
-    }
-
-    void SpawnAgent(const std::string& id)
-    {
-        RewardCreature{transform(), _enableTweenVector, _enableTweenTime}.Spawn(_spawnAgentTemplate, id);
     }
 
     void Save(SaveData& data) override
@@ -57,18 +52,15 @@ struct Bonfire : Saver, IDropTarget {
         for (const Json& id : data.GetJsonNode("Spawned").items())
             _spawnedAgents.push_back(id.AsText());
         for (const std::string& id : _spawnedAgents)
-            SpawnAgent(id);
+            SpawnOnce(_spawnAgentTemplate, id, transform());
     }
 
     Ref<Agent> _spawnAgentTemplate;
-    Vector3 _enableTweenVector{0}; // how far it glides out of the fire
-    float _enableTweenTime = 1;
     Ref<SoundEventEmitter> _receivedItemSound;
     std::vector<std::string> _spawnedAgents; // by their ids
 };
 
 COMPONENT(Bonfire)
+    .with([](auto& type) { Appearance::Describe(type); })
     .field("spawnAgentTemplate", &Bonfire::_spawnAgentTemplate)
-    .field("enableTweenVector", &Bonfire::_enableTweenVector)
-    .field("enableTweenTime", &Bonfire::_enableTweenTime)
     .field("receivedItemSound", &Bonfire::_receivedItemSound);

@@ -6,6 +6,7 @@
 #include "story/parks/status/ParkReference.h"
 #include "story/quests/QuestSaveDataManager.h"
 #include "story/quests/QuestSettings.h"
+#include "story/quests/TaskCompletion.h"
 
 // Show or hide their own object by what the hero has completed. Code never asks for these, so they have no header.
 
@@ -85,10 +86,7 @@ struct QuestElementToggler : Component, ICriticalAwake {
 
     void CheckStatus(bool animate)
     {
-        bool isAllComplete = std::all_of(
-            _questTaskReferences.begin(), _questTaskReferences.end(), [](const QuestAndTaskReference& task) {
-                return QuestSaveDataManager::GetQuestTaskStatus(task) == QuestTaskStatus::Completed;
-            });
+        bool isAllComplete = std::all_of(_questTaskReferences.begin(), _questTaskReferences.end(), IsDone);
         SetState(_questTaskReferences.empty() || isAllComplete == _isShowingIfQuestTasksComplete, animate);
     }
 

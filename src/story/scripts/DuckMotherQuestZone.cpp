@@ -3,7 +3,7 @@
 #include "engine/tween/Tween.h"
 #include "player/mover/CharacterMover.h"
 #include "player/overriders/MovementHolds.h"
-#include "story/scripts/QuestMatch.h"
+#include "story/quests/TaskCompletion.h"
 #include "tunes/TuneEffect.h"
 #include "tunes/TuneReactor.h"
 

@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/tween/TweenSlot.h"
-#include "story/scripts/QuestMatch.h"
+#include "story/quests/TaskCompletion.h"
 
 // Who and what leaves a level for good when the story has come so far. A task may also be done while the level isn't
 // there, so each looks at its beginning, too.

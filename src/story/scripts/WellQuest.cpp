@@ -8,7 +8,7 @@
 #include "interactables/grabbing/GrabOnOffSpot.h"
 #include "player/mover/CharacterAnimation.h"
 #include "player/mover/CharacterMover.h"
-#include "story/scripts/QuestMatch.h"
+#include "story/quests/TaskCompletion.h"
 
 static constexpr float bottom = -10; // below the well, where a kicked bucket lies
 static const std::string windingAnimBool = "isWindingUp";

@@ -2,6 +2,7 @@
 
 #include "characters/animation/BodyMotion.h"
 #include "characters/animation/DirectionControllers.h"
+#include "engine/math/Flat.h"
 #include "engine/object/SceneObject.h"
 #include "engine/render/Camera.h"
 
@@ -12,8 +13,7 @@ void FacingCharacterAnimation::SetMoveSpeedAndDirection(float speed, Vector3 for
     const Camera* camera = Camera::main();
     if (!camera)
         return;
-    Vector3 view = camera->transform().forward(), asked{forward.x, 0, forward.z};
-    view.y = 0;
+    Vector3 view = Math::Flat(camera->transform().forward()), asked = Math::Flat(forward);
     Vector3 along = Math::Project(asked, view);
 
     Facing rule = facing(speed, glm::dot(asked, view) >= 0);

@@ -100,8 +100,10 @@ COMPONENT(NotifiedAnimationBoolSetter)
 struct DrumImpactFollower : Component {
     void OnStart() override
     {
-        _impactListener->OnTriggerTuneImpact().Add(
-            this, [this](Tune, int, TuneImpactEmitter&) { _anim ? OnImpact() : void(); });
+        _impactListener->OnTriggerTuneImpact().Add(this, [this](Tune, int, TuneImpactEmitter&) {
+            if (_anim)
+                OnImpact();
+        });
     }
     virtual void OnImpact() = 0;
 
