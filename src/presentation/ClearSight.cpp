@@ -17,7 +17,8 @@ COMPONENT(ClearSight)
     .field("opacity", &ClearSight::opacity)
     .field("closest", &ClearSight::closest)
     .field("fadeTime", &ClearSight::fadeTime)
-    .field("largestSize", &ClearSight::largestSize);
+    .field("largestSize", &ClearSight::largestSize)
+    .field("kept", &ClearSight::kept);
 
 /// Whether a line from `from` along `way` meets the box before its end.
 static bool Meets(const Bounds& box, Vector3 from, Vector3 way)
@@ -70,6 +71,13 @@ static bool IsFollowed(const SceneObject& object, const Animator* body, const Sc
                                  [&](const auto& each) { return each.target && isOf(*each.target); }));
 }
 
+static bool IsOn(LayerMask layers, const SceneObject* object)
+{
+    while (object && !layers.Has(object->layer()))
+        object = object->parent();
+    return object;
+}
+
 void ClearSight::OnLateUpdate()
 {
     VirtualCamera* view = MainVirtualCamera::camera();
@@ -108,6 +116,8 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
         auto* solid = dynamic_cast<MeshRenderer*>(each);
         const auto* body = each->GetInParents<Animator>();
         if (!solid || !solid->mesh || IsFollowed(each->object(), body, followed))
+            continue;
+        if (!isClose && body && IsOn(kept, &body->object()))
             continue;
         // Who only stands beside him stays whole.
         Vector3* end = body ? std::begin(ways) + 1 : std::end(ways);

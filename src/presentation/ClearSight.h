@@ -2,6 +2,7 @@
 
 #include "engine/math/Math.h"
 #include "engine/object/Component.h"
+#include "engine/object/Layers.h"
 
 #include <vector>
 
@@ -17,6 +18,7 @@ public:
     float closest = 3.5f;   // what is nearer to the camera vanishes
     float fadeTime = 0.3f;  // seconds
     float largestSize = 24; // larger things are land, and the camera keeps above it
+    LayerMask kept{0};      // figures there never grow pale, such as those that one has to beware of
 
     void OnLateUpdate() override;
     void OnDisable() override;

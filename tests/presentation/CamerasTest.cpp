@@ -81,6 +81,10 @@ TEST_F(CamerasTest, SomebodyGrowsPaleAsOneAndOnlyInFrontOfTheHero)
     Play(1);
     EXPECT_LT(parts[0]->color.a, 0.3f);
     EXPECT_EQ(parts[1]->color.a, parts[0]->color.a);
+    somebody.SetLayer(Layers::Named("Guard"));
+    Play(1);
+    EXPECT_EQ(parts[0]->color.a, 1);
+    somebody.SetLayer(0);
     somebody.transform().SetPosition({0, 1, -0.35f}); // he stands for the hero
     Play(1);
     EXPECT_EQ(parts[0]->color.a, 1);
