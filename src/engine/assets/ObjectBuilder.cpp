@@ -162,7 +162,9 @@ static const char* WrongForm(std::string_view key, const Json& value)
         return "needs a list of objects";
     if (key == "parts" && !value.isObject())
         return "needs an object: what changes, by its path in the template";
-    bool isName = key == "id" || key == "name" || key == "template";
+    if (key == "template" && value.AsText().empty())
+        return "needs the address of a template";
+    bool isName = key == "id" || key == "name";
     return isName && !value.isText() ? "needs a text" : nullptr;
 }
 

@@ -170,6 +170,9 @@ void ReadEnum(const Json& json, int& value, std::span<const std::pair<int, const
               FieldReader& reader)
 {
     if (json.isNumber()) {
+        auto isMeant = [&](const auto& each) { return double(each.first) == json.AsDouble(); };
+        if (std::none_of(names.begin(), names.end(), isMeant))
+            return reader.Problem(json.ToText(0) + " stands for nothing; write its name");
         value = json.AsInt();
         return;
     }

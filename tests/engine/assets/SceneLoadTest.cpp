@@ -144,6 +144,7 @@ TEST_F(SceneLoadTest, WrongContentIsReportedWithItsPlaceAndTheRestGoesOn)
     for (const Case& each : std::initializer_list<Case>{
              {R"({"name": "X", "components": {"Gong": {}}})", "X, components: there is no component \"Gong\""},
              {R"({"name": "X", "components": {"Bell": {"mood": "Odd"}}})", "X, Bell.mood: \"Odd\" is none of Calm, Wild"},
+             {R"({"name": "X", "components": {"Bell": {"mood": 7}}})", "X, Bell.mood: 7 stands for nothing"},
              {R"({"name": "X", "components": {"Bell": {"pitch": 1}}})", "X, Bell.pitch: is not known"},
              {R"({"name": "X", "components": {"Bell": {"next": "Nobody"}}})", "refers to \"Nobody\""},
              {R"({"name": "X", "components": {"Bell": {"next": "Good"}}})", "\"Good\" has no Bell"},
