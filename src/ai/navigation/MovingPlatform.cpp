@@ -63,6 +63,8 @@ void MovingPlatform::ResetVelocity()
 {
     _lastPosition = transform().position();
     _lastUp = transform().up();
+    if (_surface)
+        _surface->FollowTransform(); // who is put on it next finds it there
 }
 
 bool MovingPlatform::isMoving() const
@@ -76,11 +78,11 @@ void MovingPlatform::OnLateUpdate()
 {
     Vector3 position = transform().position(), up = transform().up();
     _currentVelocity = position - _lastPosition;
-    _currentRotationVelocity = up == _lastUp ? Math::identity : Math::FromTo(_lastUp, up);
-    bool isTilting = std::abs(_currentRotationVelocity.w) <= 0.999999f;
+    bool isTilting = !Math::Same(up, _lastUp); // less adds up until it counts
+    _currentRotationVelocity = isTilting ? Math::FromTo(_lastUp, up) : Math::identity;
+    if (_surface)
+        _surface->FollowTransform(); // also when it only spins
     if (_currentVelocity != Math::zero || isTilting) {
-        if (_surface)
-            _surface->FollowTransform();
         MoveFunc move{_lastPosition, position, _currentRotationVelocity};
         if (_transmitVelocity)
             OnMoved(move);
@@ -89,5 +91,6 @@ void MovingPlatform::OnLateUpdate()
                 carried->transform().SetPosition(move(carried->transform().position()));
     }
     _lastPosition = position;
-    _lastUp = up;
+    if (isTilting)
+        _lastUp = up;
 }

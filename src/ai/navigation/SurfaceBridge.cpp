@@ -28,8 +28,10 @@ struct SurfaceBridge : Component {
     void OnUpdate() override
     {
         IsConnected = Touches();
-        if (surfaceToActivate)
-            surfaceToActivate->SetEnabled(IsConnected);
+        if (!surfaceToActivate)
+            return;
+        surfaceToActivate->SetEnabled(IsConnected);
+        surfaceToActivate->FollowTransform(); // a load moves its platform without a word
     }
 
     void BuildNavmesh()

@@ -87,7 +87,7 @@ void NavigationSurface::Join(const Ground* before)
     ++world.version;
     for (NavigationObstacle* obstacle : world.obstacles)
         obstacle->CarveAgain();
-    FollowTransform();
+    Place();
 }
 
 std::unique_ptr<Ground> NavigationSurface::Leave()
@@ -102,8 +102,13 @@ std::unique_ptr<Ground> NavigationSurface::Leave()
 
 void NavigationSurface::FollowTransform()
 {
-    if (!_ground)
-        return;
+    if (_ground && _seen != transform().version())
+        Place();
+}
+
+void NavigationSurface::Place()
+{
+    _seen = transform().version();
     _ground->SetPose(transform().position(), transform().rotation());
     ++NavigationWorld::Now().moves;
 }

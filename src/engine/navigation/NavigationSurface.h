@@ -21,7 +21,7 @@ public:
     void SetMesh(NavigationMesh* mesh);
     NavigationMesh* mesh() const { return _mesh; }
 
-    /// Brings the ground to where the object is.
+    /// Brings the ground to where the object is; costs next to nothing while that stands still.
     void FollowTransform();
 
     /// What its ground is unless a NavigationArea says otherwise.
@@ -41,6 +41,7 @@ private:
 
     void Join(const Ground* before = nullptr);
     std::unique_ptr<Ground> Leave();
+    void Place();
     AreaName areaName() const;
     void SetAreaName(const AreaName& name);
     void Check(FieldReader& reader) const;
@@ -56,6 +57,7 @@ private:
     Ref<NavigationMesh> _mesh;
     std::unique_ptr<NavigationMesh> _own; // when it was baked here
     std::unique_ptr<Ground> _ground;      // while enabled
+    uint32_t _seen = 0;                   // the version of the transform that it was placed by
 };
 
 /// Gives the colliders at and below its object another area; "Not Walkable" leaves it as an obstruction only.

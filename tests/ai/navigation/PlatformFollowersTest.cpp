@@ -1,6 +1,8 @@
 #include "ai/navigation/MovingPlatform.h"
 #include "engine/Authored.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationWorldTest.h"
+#include "player/mover/MoverSavers.h"
 
 class PlatformFollowersTest : public NavigationWorldTest {
 protected:
@@ -61,4 +63,29 @@ TEST_F(PlatformFollowersTest, ThingsAppearWhileAPlatformMoves)
     EXPECT_TRUE(ferry.Get<MovingPlatform>()->isMoving());
     ferry.SetActive(false);
     EXPECT_FALSE(ferry.Get<MovingPlatform>()->isMoving()) << "it would hold the hero for ever";
+}
+
+TEST_F(PlatformFollowersTest, TheGroundGoesWhereItsPlatformIs)
+{
+    SceneObject& bridge = Make(R"({"name": "Bridge", "position": [20, 0, 0], "components": {
+        "BoxCollider": {"size": [8, 1, 2]}, "NavigationSurface": {}, "MovingPlatform": {"surface": "Bridge"},
+        "PositionSaver": {"movingPlatform": "Bridge"}}})");
+    auto isGround = [](Vector3 place) { return bool(Navigation::Nearest(place, 0.2f)); };
+    auto turnSlowly = [&](Vector3 axis, float degrees) {
+        for (float angle = 0; angle < degrees; angle += 0.1f) {
+            bridge.transform().SetRotation(Math::AngleAxis(angle, axis));
+            Frames();
+        }
+    };
+    turnSlowly(Math::forward, 30); // it tips
+    EXPECT_TRUE(isGround(bridge.transform().ToWorld({3, 0.5f, 0})));
+    EXPECT_FALSE(isGround({23, 0.5f, 0}));
+    turnSlowly(Math::up, 90); // it swings aside
+    EXPECT_TRUE(isGround({20, 0.5f, 3}));
+    EXPECT_FALSE(isGround({23, 0.5f, 0}));
+
+    JSONSaveData elsewhere;
+    elsewhere.SetVector3("position", {20, 0, 50});
+    bridge.Get<PositionSaver>()->Load(elsewhere);
+    EXPECT_TRUE(isGround({20, 0.5f, 53})) << "the hero is put on it next";
 }
