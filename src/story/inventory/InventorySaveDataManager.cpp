@@ -198,8 +198,11 @@ void InventorySaveDataManager::Load(const Json& record)
     }
     ImmutableJSONSaveData counts(record);
     for (const auto& [name, value] : record.members())
-        if (ItemId* item = ItemIdTransitionHelper::GetItemId(name))
-            Insert(item).count = std::max(0, counts.GetInt(name, 1)); // he had it: without it he might not get on
-        else
+        if (ItemId* item = ItemIdTransitionHelper::GetItemId(name)) {
+            int count = counts.GetInt(name, 1); // he had it: without it he might not get on
+            if (count < 0)
+                PersistentDataManager::ReportDamage("nobody has " + std::to_string(count) + " " + name);
+            Insert(item).count = count < 0 ? 1 : count;
+        } else
             PersistentDataManager::ReportDamage("there is no item \"" + name + "\"");
 }

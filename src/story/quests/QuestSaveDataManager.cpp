@@ -374,11 +374,17 @@ static std::vector<State> ReadStates(const Json& list, State (*read)(const Json&
 static QuestStateData ReadQuest(const Json& json, const std::string& guid)
 {
     ImmutableJSONSaveData quest(json);
-    QuestState state = quest.GetBool("isCompleted")  ? QuestState::Completed
-                       : quest.GetBool("isUnlocked") ? QuestState::Unlocked
-                                                     : QuestState::Locked;
-    return {guid, quest.GetString("name"), state,
-            ReadStates(PersistentDataManager::ListIn(json, "tasks"), ReadTask)};
+    std::vector<TaskStateData> tasks = ReadStates(PersistentDataManager::ListIn(json, "tasks"), ReadTask);
+    auto count = [&](QuestTaskStatus status) {
+        return size_t(std::count_if(tasks.begin(), tasks.end(),
+                                    [&](const TaskStateData& task) { return task.taskStatus == status; }));
+    };
+    // What can't be read follows from the tasks: nobody could finish the quest once more.
+    size_t done = count(QuestTaskStatus::Completed), open = count(QuestTaskStatus::Unlocked);
+    QuestState state = quest.GetBool("isCompleted", done > 0 && done == tasks.size()) ? QuestState::Completed
+                       : quest.GetBool("isUnlocked", done + open > 0)                 ? QuestState::Unlocked
+                                                                                      : QuestState::Locked;
+    return {guid, quest.GetString("name"), state, std::move(tasks)};
 }
 
 void QuestSaveDataManager::Load(const Json& record)

@@ -92,6 +92,8 @@ TEST_F(InventoryTest, TheBagKeepsItsPlacesAndItsRecord)
     Inventory::AddItem(ItemIdTransitionHelper::Inspiration(), 1);
     EXPECT_EQ(Saved(), R"({"Inspiration":1,"Bread":0})");
 
+    Inventory::Load(Json::Parse(R"({"Bread": -7})"));
+    EXPECT_EQ(Saved(), R"({"Bread":1})"); // he had some
     Inventory::Load(Json::Parse(R"({"Bread": 4, "Moon": 1})"));
     EXPECT_EQ(Saved(), R"({"Bread":4})");
 }

@@ -167,10 +167,12 @@ TEST_F(QuestTest, ADamagedRecordKeepsWhatCanBeRead)
     Log::Capture log;
     Quests::Load(Json::Parse(R"([7, {"tasks": 3}, {"guid": "s", "isUnlocked": true, "tasks": [
         {"guid": "Ask", "status": 99, "itemCounter": -4}, {"guid": "Ask", "status": 2}, null, {"guid": "Left"}]},
-        {"guid": "s"}, {"guid": "Pears", "isCompleted": "yes", "tasks": {}}])"));
+        {"guid": "s"}, {"guid": "Pears", "isCompleted": "yes", "tasks": {}},
+        {"guid": "Done", "isUnlocked": 5, "isCompleted": "yes", "tasks": [{"guid": "Ask", "status": 2}]}])"));
     EXPECT_TRUE(log.Has("damaged"));
     EXPECT_EQ(Quests::GetQuestTaskStatus("s", "Ask"), Unlocked); // it can still be done
     EXPECT_EQ(Quests::GetQuestTaskItemCounter("s", "Ask"), 0);
     EXPECT_EQ(Quests::GetQuestTaskStatus("s", "Left"), Locked);
-    EXPECT_EQ(Saved().size(), 2u);
+    EXPECT_EQ(Quests::GetCompletedQuestGuids(), std::vector<std::string>{"Done"});
+    EXPECT_EQ(Saved().size(), 3u);
 }
