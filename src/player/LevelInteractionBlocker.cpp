@@ -2,7 +2,7 @@
 
 #include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
-#include "core/messages/PlayerMessages.h"
+#include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "player/PlayerCharacter.h"
 
@@ -18,11 +18,10 @@ void LevelInteractionBlocker::OnCreate()
 
 void LevelInteractionBlocker::Register()
 {
-    QGetPlayer query;
-    Messenger::Dispatch(query);
-    if (_controller || !query.player || !query.player->interactionBlocker())
+    PlayerCharacter* hero = FindHero();
+    if (_controller || !hero || !hero->interactionBlocker())
         return;
-    _controller = query.player->interactionBlocker();
+    _controller = hero->interactionBlocker();
     _controller->AddInteractionBlocker(this);
 }
 

@@ -1,61 +1,27 @@
-#include "player/HeroWorld.h"
+#include "player/PlayedScene.h"
 
 #include "ai/Scares.h"
 #include "core/messages/StoryMessages.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "player/mover/CharacterAnimation.h"
+#include "player/UnseenAnimation.h"
 #include "player/mover/DistanceCollisionChecker.h"
-#include "scripting/Scripted.h"
 #include "tunes/TuneEffect.h"
 
 /// What a creature is to show.
-struct ShownCharacter : CharacterAnimation {
-    void SetMoveSpeedAndDirection(float, Vector3, bool) override {}
+struct ShownCharacter : UnseenAnimation {
     void SetState(std::string_view name, bool state) override { states[std::string(name)] = state; }
-    void SetFloat(std::string_view, float) override {}
-    void SetTrigger(std::string_view) override {}
-    void SetInteger(std::string_view, int) override {}
-    void DropItem() override {}
-    void PickUpItem() override {}
-    void SetMaterialBlockFloat(std::string_view, float) override {}
-    void SetMaterialBlockColor(std::string_view, Color) override {}
 
     std::map<std::string, bool> states;
 };
 COMPONENT(ShownCharacter);
 
-class SmallCharactersTest : public HeroWorld {
+class SmallCharactersTest : public PlayedScene {
 protected:
-    SmallCharactersTest()
-    {
-        AddFloor({0, 0, 0}, 40, 40).Bake();
-        HeroWorld::Begin({-15, 0, -15});
-    }
+    SmallCharactersTest() : PlayedScene({40, 40}, {-15, 0, -15}) {}
 
-    void Begin(const char* authored, const Json& saved = {})
-    {
-        scene = &Make(authored);
-        Frames(3);
-        BeginLevel(*scene, saved);
-        Frames(3);
-    }
-    void GoOn(const char* authored)
-    {
-        Json saved = SavedState(*scene);
-        DestroyNow(scene);
-        Begin(authored, saved);
-    }
-    Vector3 PlaceOf(const char* name) const { return scene->Find(name)->transform().position(); }
-    void Win(const char* effect) const { scene->Find(effect)->Get<TuneEffect>()->SetComplete(true, nullptr); }
-    template <class T>
-    T& Find(const char* name) const
-    {
-        return *scene->Find(name)->Get<T>();
-    }
-
-    SceneObject* scene = nullptr;
+    void Win(const char* effect) const { On<TuneEffect>(effect).SetComplete(true, nullptr); }
 };
 
 // ---- To music ----
@@ -72,7 +38,7 @@ TEST_F(SmallCharactersTest, ATuneSendsItAwayForGood)
     EXPECT_GT(PlaceOf("Hare").x, 1);
     GoOn(glade);
     EXPECT_LT(glm::distance(PlaceOf("Hare"), PlaceOf("Burrow")), 0.2f);
-    EXPECT_TRUE(Find<TuneEffect>("Tune").isComplete());
+    EXPECT_TRUE(On<TuneEffect>("Tune").isComplete());
 }
 
 struct TrapListener : Object {
@@ -92,8 +58,8 @@ TEST_F(SmallCharactersTest, AFlyTrapThatSleepsLetsPeoplePass)
     EXPECT_TRUE(scene->Find("Tune")->activeSelf());
     Win("Tune");
     for (const char* told : {"trap ", "trap trap "}) {
-        EXPECT_TRUE(Find<ShownCharacter>("Trap").states["isSleeping"]);
-        EXPECT_FALSE(Find<NavigationObstacle>("Trap").enabled());
+        EXPECT_TRUE(On<ShownCharacter>("Trap").states["isSleeping"]);
+        EXPECT_FALSE(On<NavigationObstacle>("Trap").enabled());
         EXPECT_EQ(listener.traps, told);
         if (listener.traps == "trap ")
             GoOn(glade);
@@ -112,7 +78,7 @@ TEST_F(SmallCharactersTest, OneTuneLuresItOutAndAnotherSendsItToSleepAgain)
         EXPECT_TRUE(scene->Find("Owl")->activeSelf());
         Win("Sleep");
         EXPECT_FALSE(scene->Find("Owl")->activeSelf());
-        EXPECT_FALSE(Find<TuneEffect>("Lure").isComplete());
+        EXPECT_FALSE(On<TuneEffect>("Lure").isComplete());
     }
 }
 
@@ -129,10 +95,10 @@ TEST_F(SmallCharactersTest, GhostsScareWhoIsNear)
         for (float x : {0.f, 5.f, 0.f}) {
             scene->Find("Guard")->transform().SetPosition({x, 0, 0});
             Frames(3);
-            EXPECT_EQ(Find<GhostScareTarget>("Guard").scared(), x == 0) << ghost;
+            EXPECT_EQ(On<GhostScareTarget>("Guard").scared(), x == 0) << ghost;
         }
         scene->Find("Ghost")->SetActive(false);
-        EXPECT_FALSE(Find<GhostScareTarget>("Guard").scared()) << ghost;
+        EXPECT_FALSE(On<GhostScareTarget>("Guard").scared()) << ghost;
         DestroyNow(scene);
     }
 }
@@ -168,7 +134,7 @@ TEST_F(SmallCharactersTest, TheyGoRoundOrFollowTheHero)
     hero->Teleport({8, 0, 8});
     Play(6);
     EXPECT_NEAR(glm::distance(scene->transform().position(), mover->position()), 1.5f, 0.4f);
-    auto& zone = Find<ITargetOverrider>("Near");
+    auto& zone = On<ITargetOverrider>("Near");
     EXPECT_FLOAT_EQ(zone.GetSpeedEase(mover->position() + Vector3(1.5f, 9, 0)), 0.2f);
     EXPECT_FLOAT_EQ(zone.GetSpeedEase(mover->position() + Vector3(2.5f, 0, 0)), 1);
 }
@@ -181,8 +147,8 @@ TEST_F(SmallCharactersTest, TwoWhoMeetHeadOnGetPast)
     Begin((R"({"name": "Path", "children": [{"name": "West", "position": [-3, 0, 0], )" + walker +
            R"(, {"name": "East", "position": [3, 0, 0], )" + walker + "]}")
               .c_str());
-    Find<CharacterMoverNavmesh>("West").SetTarget({3, 0, 0});
-    Find<CharacterMoverNavmesh>("East").SetTarget({-3, 0, 0});
+    On<CharacterMoverNavmesh>("West").SetTarget({3, 0, 0});
+    On<CharacterMoverNavmesh>("East").SetTarget({-3, 0, 0});
     Play(8);
     EXPECT_GT(PlaceOf("West").x, 2.5f);
     EXPECT_LT(PlaceOf("East").x, -2.5f);
@@ -196,10 +162,10 @@ TEST_F(SmallCharactersTest, WhoGivesWayWaitsUntilTheOtherHasGone)
                 "DistanceCollisionChecker": {"letterOthersPass": true}}}]},
         {"name": "Busy", "position": [1, 0, 0], "children": [{"name": "Room", "components": {"BoxCollider": {"isTrigger": true},
             "DistanceCollisionChecker": {}}}]}]})");
-    auto& polite = Find<DistanceCollisionChecker>("Polite/Room");
+    auto& polite = On<DistanceCollisionChecker>("Polite/Room");
     EXPECT_TRUE(polite.isTooCloseToOthers());
-    EXPECT_FALSE(Find<DistanceCollisionChecker>("Busy/Room").isTooCloseToOthers());
-    Find<CharacterMoverNavmesh>("Polite").SetTarget({-5, 0, 0});
+    EXPECT_FALSE(On<DistanceCollisionChecker>("Busy/Room").isTooCloseToOthers());
+    On<CharacterMoverNavmesh>("Polite").SetTarget({-5, 0, 0});
     Play(1);
     EXPECT_LT(glm::length(PlaceOf("Polite")), 0.05f);
     DestroyNow(scene->Find("Busy")); // it never leaves

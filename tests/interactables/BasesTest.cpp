@@ -5,6 +5,7 @@
 #include "interactables/InteractionVisualizerBase.h"
 #include "interactables/SimpleGrabableBase.h"
 #include "interactables/SimpleInteractableBase.h"
+#include "interactables/SomeHands.h"
 
 struct TestGlow : Component, IHighlight {
     int changes = 0;
@@ -46,25 +47,16 @@ protected:
 };
 COMPONENT(TestRail).base<SimpleGrabableBase>();
 
-struct TestHand : Component, IInteractor {
-    SceneObject& sceneObject() override { return object(); }
-    CharacterMover* mover() override { return CharacterMover::FetchComponent(&object()); }
-    CharacterAnimation* Anim() override { return nullptr; }
-    void Release(bool) override {}
-    void Regrab(IGrabable&) override {}
-    void PickUpItem(IPickupable&) override {}
-};
-
 class BasesTest : public HeroWorld {
 protected:
     BasesTest()
     {
         AddFloor({0, 0, 0}, 30, 30).Bake();
         Begin({0, 0, 0});
-        hand = &hero->object().Add<TestHand>();
+        hand = &hero->object().Add<SomeHands>();
     }
 
-    TestHand* hand = nullptr;
+    SomeHands* hand = nullptr;
 };
 
 TEST_F(BasesTest, ThingsCanBeUsedOnceAllThatTheyRequireHolds)

@@ -8,6 +8,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/physics/Collider.h"
+#include "interactables/SomeHands.h"
 #include "interactables/collectables/Collectable.h"
 #include "interactables/collectables/FruitCounter.h"
 #include "interactables/collectables/InspirationPickup.h"
@@ -27,15 +28,6 @@ struct TestEffect : Component, IResettableTriggerEffect {
 };
 COMPONENT(TestEffect);
 
-struct TestUser : Component, IInteractor {
-    SceneObject& sceneObject() override { return object(); }
-    CharacterMover* mover() override { return nullptr; }
-    CharacterAnimation* Anim() override { return nullptr; }
-    void Release(bool) override {}
-    void Regrab(IGrabable&) override {}
-    void PickUpItem(IPickupable&) override {}
-};
-
 /// Somebody with a bag, and things that fill it and empty it.
 class CollectablesTest : public World {
 protected:
@@ -50,7 +42,7 @@ protected:
         pear = ItemIdTransitionHelper::GetItemId("Pear");
         hero = &Make(
             R"({"name": "Hero", "position": [9, 0, 0], "layer": "Player", "components": {"SphereCollider": {}}})");
-        user = &hero->Add<TestUser>();
+        user = &hero->Add<SomeHands>();
     }
 
     void Come(bool here) const
@@ -71,7 +63,7 @@ protected:
 
     Ref<ItemId> pear;
     SceneObject* hero = nullptr;
-    TestUser* user = nullptr;
+    SomeHands* user = nullptr;
 };
 
 TEST_F(CollectablesTest, WhatIsCollectedIsGoneForGood)

@@ -2,6 +2,7 @@
 #include "engine/World.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
+#include "interactables/SomeHands.h"
 #include "interactables/collectables/Collectable.h"
 #include "interactables/pickups/Pickupable.h"
 #include "interactables/puzzles/TippingObjectController.h"
@@ -75,15 +76,7 @@ TEST_F(PuzzlesTest, AJarIsFilledDropByDropAndEmptiedIntoTheBag)
     EXPECT_TRUE(source.isSatisfied());
     EXPECT_FALSE(source.object().Find("Puddle")->activeSelf());
 
-    struct Hand : IInteractor {
-        SceneObject& sceneObject() override { return *object; }
-        CharacterMover* mover() override { return nullptr; }
-        CharacterAnimation* Anim() override { return nullptr; }
-        void Release(bool) override {}
-        void Regrab(IGrabable&) override {}
-        void PickUpItem(IPickupable&) override {}
-        SceneObject* object = nullptr;
-    } hand;
+    auto& hand = SceneObject::Create("Hand").Add<SomeHands>();
     EXPECT_FALSE(jar->Get<Pickupable>()->CanInteract(hand));
     ASSERT_TRUE(jar->Get<Collectable>()->CanInteract(hand));
     jar->Get<Collectable>()->OnInteract(hand);

@@ -1,6 +1,6 @@
 #include "Scripted.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterAnimation.h"
+#include "player/UnseenAnimation.h"
 #include "tunes/TuneEffect.h"
 #include "tunes/TuneWorld.h"
 
@@ -10,7 +10,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 /// Notes what a character is to show.
-class AnimationNotes : public CharacterAnimation {
+class AnimationNotes : public UnseenAnimation {
 public:
     void SetMoveSpeedAndDirection(float speed, Vector3 forward, bool) override
     {
@@ -20,11 +20,6 @@ public:
     void SetState(std::string_view name, bool state) override { Note(name, state ? " on" : " off"); }
     void SetFloat(std::string_view, float value) override { shownValue = value; }
     void SetTrigger(std::string_view name) override { Note(name, ""); }
-    void SetInteger(std::string_view, int) override {}
-    void DropItem() override {}
-    void PickUpItem() override {}
-    void SetMaterialBlockFloat(std::string_view, float) override {}
-    void SetMaterialBlockColor(std::string_view, Color) override {}
 
     void Note(std::string_view name, const char* what) { notes.push_back(std::string(name) + what); }
     std::vector<std::string> Take() { return std::exchange(notes, {}); }

@@ -1,6 +1,6 @@
 #include "ai/behaviours/FollowPlayerBehaviour.h"
 #include "ai/minds/MindPage.h"
-#include "core/messages/PlayerMessages.h"
+#include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "player/PlayerCharacter.h"
 #include "player/mover/CharacterMoverNavmesh.h"
@@ -52,9 +52,7 @@ COMPONENT(FollowBehaviour)
 bool FollowPlayerBehaviour::Aim(IAIEvent*)
 {
     _isComplete = false;
-    QGetPlayer query;
-    Messenger::Dispatch(query);
-    _target = query.player;
+    _target = FindHero();
     return _target;
 }
 

@@ -64,8 +64,8 @@ Vector3 PathFollowController::GetNextPosition(Vector3 oldPosition, float delta)
 {
     if (!_path)
         return oldPosition;
-    for (int passed = 0; passed <= _path->count();
-         ++passed) { // once round is enough where all lie in one place
+    // Once round is enough where all lie in one place.
+    for (int passed = 0; passed <= _path->count(); ++passed) {
         Vector3 target = GetCurentTarget().transform().position();
         Vector3 position = Math::MoveTowards(oldPosition, target, delta);
         if (!Math::Same(position, target))

@@ -82,18 +82,21 @@ void FireSpot::Show(float share)
 {
     _growing.Kill();
     _dissolveValue = share;
-    for (const Ref<Renderer>& each : _fireRenderers)
-        if (each)
-            each->overrides.SetFloat("_Threshold_Position", share);
+    ShowDissolve();
 }
 
 void FireSpot::GrowTo(float share, float duration)
 {
     _growing = Tween::Value(this, &FireSpot::_dissolveValue, share, duration).OnUpdate(this, [this] {
-        for (const Ref<Renderer>& each : _fireRenderers)
-            if (each)
-                each->overrides.SetFloat("_Threshold_Position", _dissolveValue);
+        ShowDissolve();
     });
+}
+
+void FireSpot::ShowDissolve()
+{
+    for (const Ref<Renderer>& each : _fireRenderers)
+        if (each)
+            each->overrides.SetFloat("_Threshold_Position", _dissolveValue);
 }
 
 /// Lights fires, one after the other.

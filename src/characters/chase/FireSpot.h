@@ -41,6 +41,7 @@ private:
 
     void Show(float share);
     void GrowTo(float share, float duration);
+    void ShowDissolve();
 
     bool _startLit = true;
     Ref<Animator> _fireAnimator;

@@ -1,7 +1,7 @@
 #include "characters/chase/SkarrowCharacterController.h"
 
 #include "core/level/LevelManager.h"
-#include "core/messages/PlayerMessages.h"
+#include "core/utils/FindHero.h"
 #include "core/utils/Nearest.h"
 #include "engine/object/Describe.h"
 #include "engine/run/PerRun.h"
@@ -70,11 +70,8 @@ void SkarrowCharacterController::OnUpdate()
         return;
     if (_explicitTarget)
         return GoTo(*_explicitTarget);
-    if (!_player) {
-        QGetPlayer query;
-        Messenger::Dispatch(query);
-        _player = query.player;
-    }
+    if (!_player)
+        _player = FindHero();
     if (!_player)
         return;
     if (const FireSpot* fire = FindFire())

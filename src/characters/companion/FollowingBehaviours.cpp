@@ -1,5 +1,6 @@
 #include "characters/companion/Quellip.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/utils/FindHero.h"
 #include "dialogue/DialogueInstance.h"
 #include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
@@ -19,13 +20,6 @@ void QuellipBaseBehaviour::OnStart()
 {
     isComplete = false;
     quellip->mover().SetSpeedModifier(moveSpeedModifier);
-}
-
-Vector3 QuellipBaseBehaviour::HeroPosition()
-{
-    QPlayerPosition hero;
-    Messenger::Dispatch(hero);
-    return hero.position;
 }
 
 float QuellipBaseBehaviour::LevelDistanceTo(Vector3 place) const

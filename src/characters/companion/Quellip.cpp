@@ -4,8 +4,8 @@
 #include "characters/animation/BaseCharacterAnimation.h"
 #include "characters/companion/PointsOfInterest.h"
 #include "core/level/GameManager.h"
-#include "core/messages/PlayerMessages.h"
 #include "core/utils/CameraUtils.h"
+#include "core/utils/FindHero.h"
 #include "core/utils/Nearest.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
@@ -122,9 +122,8 @@ bool Quellip::IsInView() const
 
 const FootStepTracker* Quellip::orvanelFootsteps()
 {
-    QGetPlayer hero;
-    Messenger::Dispatch(hero);
-    return hero.player ? hero.player->Get<FootStepTracker>() : nullptr;
+    PlayerCharacter* hero = FindHero();
+    return hero ? hero->Get<FootStepTracker>() : nullptr;
 }
 
 // ---- What he notices ----
@@ -153,9 +152,7 @@ bool Quellip::TryTriggerPointOfInterest()
 /// The nearest to the hero among those that he hasn't shown lately.
 QuellipTutorialPointOfInterest* Quellip::ChooseTutorial() const
 {
-    QPlayerPosition hero;
-    Messenger::Dispatch(hero);
-    return Nearest(_poisTutorial, hero.position, [this](const QuellipTutorialPointOfInterest& each) {
+    return Nearest(_poisTutorial, HeroPosition(), [this](const QuellipTutorialPointOfInterest& each) {
         return each.quellipTriggerTime == -1 || Time::now() - each.quellipTriggerTime >= _tutorialDelay;
     });
 }

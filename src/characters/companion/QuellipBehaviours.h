@@ -26,7 +26,6 @@ public:
     float moveSpeedModifier = 1;
 
 protected:
-    static Vector3 HeroPosition();
     float LevelDistanceTo(Vector3 place) const; // height doesn't count
 
     Quellip* quellip = nullptr;

@@ -6,6 +6,7 @@
 #include "characters/companion/HidingSpot.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/utils/CameraUtils.h"
+#include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "player/aids/FootStepTracker.h"
 #include "player/mover/CharacterMoverNavmesh.h"
@@ -30,12 +31,10 @@ void QuellipModular::SetVisible(bool isVisible)
 
 bool QuellipModular::TryFindHideSpot(Vector3& target) const
 {
-    QPlayerPosition hero;
-    Messenger::Dispatch(hero);
     Vector3 own = transform().position();
     target = own;
 
-    const Component* best = ChooseHidingSpot(_spotDettector->elements(), own, hero.position);
+    const Component* best = ChooseHidingSpot(_spotDettector->elements(), own, HeroPosition());
     NavigationPoint ground = best ? _mover->Sample(best->transform().position(), 2) : NavigationPoint();
     if (ground)
         target = ground.position;

@@ -2,6 +2,7 @@
 #include "characters/companion/HidingSpot.h"
 #include "characters/companion/PointsOfInterest.h"
 #include "characters/companion/Quellip.h"
+#include "core/utils/FindHero.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"

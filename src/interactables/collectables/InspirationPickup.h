@@ -26,8 +26,7 @@ private:
 
     Ref<ItemId> _inspirationItem;
     int _inspirationCount = 1;
-    Ref<Agent> _agent; // completed at the end
-    std::vector<Ref<Animator>>
-        _animators; // one for each note; their clips end with the mark "DANCE_COMPLETE"
+    Ref<Agent> _agent;                     // completed at the end
+    std::vector<Ref<Animator>> _animators; // one for each note; the clips end with the mark "DANCE_COMPLETE"
     int _doneDances = 0;
 };

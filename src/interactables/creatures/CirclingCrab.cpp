@@ -1,7 +1,7 @@
 #include "ai/AgentTargets.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
-#include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
+#include "core/utils/FindHero.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/object/Describe.h"
 #include "engine/run/RoutineSlot.h"
@@ -50,9 +50,8 @@ struct CirclingCrab : Saver, IOrvanelBehaviour, IMovementSpeedModifier {
     void Circle()
     {
         if (_circleAroundPlayer) {
-            QGetPlayer query;
-            Messenger::Dispatch(query);
-            _circlingCenter = query.player ? &query.player->object() : nullptr;
+            PlayerCharacter* hero = FindHero();
+            _circlingCenter = hero ? &hero->object() : nullptr;
         }
         if (!_circlingCenter)
             return;

@@ -146,41 +146,61 @@ static std::optional<Vector3> Pushed(const CharacterMover& character, Vector3 pu
     return glm::dot(way, push) < 0 ? std::nullopt : std::optional(character.position() + way);
 }
 
-/// How far towards a place the heavy thing gets, with people pushed before it.
+/// Something in the way of the heavy thing.
+struct GrabMover::Meeting {
+    float distance;
+    CharacterMover* character; // none for what stands fast
+};
+
+/// Where the heavy thing gets on its way to a place, with people pushed before it.
 Vector3 GrabMover::MakeWay(Vector3 desired) const
 {
     Vector3 body = _movingBase->position(), direction = Math::Normalize(desired - body);
-    float wanted = glm::distance(desired, body), allowed = wanted;
     if (direction == Math::zero)
         return desired;
 
+    float wanted = glm::distance(desired, body), allowed = wanted;
+    std::vector<Meeting> meetings = FindInWay(direction, wanted);
+    for (const Meeting& each : meetings)
+        allowed = std::min(allowed, FreeWay(each, direction, wanted));
+    PushAside(meetings, direction, allowed);
+    return allowed < wanted ? ClampToLine(body + direction * allowed) : desired;
+}
+
+/// All but who holds it.
+std::vector<GrabMover::Meeting> GrabMover::FindInWay(Vector3 direction, float way) const
+{
     constexpr float ahead = 2;
     Hit hits[32];
     int count = Physics::SweepAll(hits, *_movingBase, direction, ahead);
     const CharacterMover* holder =
         curentInteractor() ? CharacterMover::FetchComponent(&curentInteractor()->sceneObject()) : nullptr;
 
-    struct Meeting {
-        float distance;
-        CharacterMover* character; // none for what stands fast
-    };
     std::vector<Meeting> meetings;
     for (const Hit& hit : std::span(hits, size_t(count))) {
         CharacterMover* character = MoverOf(*hit.collider);
-        float free = hit.distance - _sweepSkinWidth;
-        if (free > wanted || (character && character == holder))
-            continue;
-        meetings.push_back({hit.distance, character});
-        if (character) {
-            std::optional<Vector3> place = Pushed(*character, direction * (wanted + _sweepSkinWidth));
-            free = place ? glm::distance(*place, character->position()) : 0;
-        }
-        allowed = std::min(allowed, free);
+        if (hit.distance - _sweepSkinWidth <= way && (!character || character != holder))
+            meetings.push_back({hit.distance, character});
     }
+    return meetings;
+}
 
+/// How far the heavy thing gets: up to what stands fast, or as far as a character can give way.
+float GrabMover::FreeWay(const Meeting& meeting, Vector3 direction, float way) const
+{
+    const CharacterMover* character = meeting.character;
+    if (!character)
+        return meeting.distance - _sweepSkinWidth;
+    std::optional<Vector3> place = Pushed(*character, direction * (way + _sweepSkinWidth));
+    return place ? glm::distance(*place, character->position()) : 0;
+}
+
+/// Everybody once, though several of his colliders may be in the way.
+void GrabMover::PushAside(const std::vector<Meeting>& meetings, Vector3 direction, float way) const
+{
     std::vector<CharacterMover*> pushed;
     for (const auto& [distance, character] : meetings) {
-        float push = allowed + _sweepSkinWidth - distance;
+        float push = way + _sweepSkinWidth - distance;
         if (!character || push < 0 || std::find(pushed.begin(), pushed.end(), character) != pushed.end())
             continue;
         std::optional<Vector3> place = Pushed(*character, direction * push);
@@ -190,5 +210,4 @@ Vector3 GrabMover::MakeWay(Vector3 desired) const
         character->Stop();
         character->SetPosition(*place, character->rotation(), false);
     }
-    return allowed < wanted ? ClampToLine(body + direction * allowed) : desired;
 }

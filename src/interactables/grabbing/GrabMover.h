@@ -37,10 +37,14 @@ protected:
 
 private:
     friend struct Description<GrabMover>;
+    struct Meeting;
 
     Vector3 AlongLine(Vector3 offset) const;
     Vector3 ClampToLine(Vector3 point) const;
     Vector3 MakeWay(Vector3 desired) const;
+    std::vector<Meeting> FindInWay(Vector3 direction, float way) const;
+    float FreeWay(const Meeting& meeting, Vector3 direction, float way) const;
+    void PushAside(const std::vector<Meeting>& meetings, Vector3 direction, float way) const;
     bool IsOnGround() const;
 
     Ref<RigidBody> _movingBase;

@@ -1,5 +1,5 @@
-#include "core/messages/PlayerMessages.h"
 #include "core/scenery/Renderers.h"
+#include "core/utils/FindHero.h"
 #include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/RoutineSlot.h"
@@ -21,9 +21,7 @@ struct HangingBridgeController : Component {
     Routine FindPlayer()
     {
         while (!_player) {
-            QGetPlayer query;
-            Messenger::Dispatch(query);
-            _player = query.player;
+            _player = FindHero();
             if (!_player)
                 co_await NextFrame{};
         }

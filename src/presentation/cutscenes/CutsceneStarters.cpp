@@ -2,7 +2,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/CutsceneMessages.h"
 #include "core/messages/ParkMessages.h"
-#include "core/messages/PlayerMessages.h"
+#include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "interactables/SimpleInteractableBase.h"
@@ -38,13 +38,6 @@ struct CutsceneStarter : Base, ISaveable, ICharacterMoverProvider {
     Ref<PlayerCharacter> _playerInRange;
     bool _triggered = false;
 };
-
-static PlayerCharacter* FindPlayer()
-{
-    QGetPlayer query;
-    Messenger::Dispatch(query);
-    return query.player;
-}
 
 /// The hero whose own collider this is.
 static PlayerCharacter* HeroOf(const Collider& collider)
@@ -136,7 +129,7 @@ COMPONENT(IngameCutsceneTrigger)
 struct IngameCutsceneTriggerEffect : CutsceneStarter<Component>, ITriggerEffect {
     void Trigger() override
     {
-        _playerInRange = FindPlayer();
+        _playerInRange = FindHero();
         StartCutscene();
     }
 };
@@ -157,7 +150,7 @@ struct IngameParkCutsceneActivator : CutsceneStarter<Component>, IOrvanelBehavio
 
     void OnTriggerComplete()
     {
-        _playerInRange = FindPlayer();
+        _playerInRange = FindHero();
         StartCutscene();
     }
 

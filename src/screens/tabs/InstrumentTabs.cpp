@@ -1,8 +1,8 @@
 #include "screens/tabs/InstrumentTabs.h"
 
-#include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/TuneMessages.h"
+#include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "player/PlayerCharacter.h"
@@ -123,8 +123,6 @@ void InstrumentTabs::OnTabSelected(Tune tune)
 void InstrumentTabs::OnClickTab(Tune tune)
 {
     OnTabSelected(tune);
-    QGetPlayer query;
-    Messenger::Dispatch(query);
-    if (query.player)
-        query.player->SetTune(tune);
+    if (PlayerCharacter* hero = FindHero())
+        hero->SetTune(tune);
 }

@@ -1,15 +1,14 @@
-#include "core/messages/PlayerMessages.h"
+#include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "player/PlayerCharacter.h"
 
 // What turns towards something, or goes with the hero. Code never asks for these components, so they have no header.
 
-static SceneObject* FindHero()
+static SceneObject* HeroObject()
 {
-    QGetPlayer query;
-    Messenger::Dispatch(query);
-    return query.player ? &query.player->object() : nullptr;
+    PlayerCharacter* hero = FindHero();
+    return hero ? &hero->object() : nullptr;
 }
 
 /// Turns about the upright only.
@@ -37,7 +36,7 @@ struct RotateLookAtPlayer : RotateLookAt {
     void OnLateUpdate() override
     {
         if (!_lookAtTarget)
-            _lookAtTarget = FindHero();
+            _lookAtTarget = HeroObject();
         RotateLookAt::OnLateUpdate();
     }
 };
@@ -70,7 +69,7 @@ COMPONENT(RotateToCamera)
 struct ParentToPlayer : Component {
     void OnUpdate() override
     {
-        SceneObject* hero = _done ? nullptr : FindHero();
+        SceneObject* hero = _done ? nullptr : HeroObject();
         if (!hero)
             return;
         _done = true;

@@ -1,7 +1,7 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
+#include "core/utils/FindHero.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "player/PlayerCharacter.h"
@@ -140,9 +140,8 @@ struct BonfireSession : CookingFire {
 
     void GrowStamina()
     {
-        QGetPlayer query;
-        Messenger::Dispatch(query);
-        if (auto* stamina = query.player ? query.player->Get<StaminaController>() : nullptr)
+        PlayerCharacter* hero = FindHero();
+        if (auto* stamina = hero ? hero->Get<StaminaController>() : nullptr)
             stamina->IncreaseLevelByOne(true);
         AudioUtils::PlaySound(_exitMusic);
     }

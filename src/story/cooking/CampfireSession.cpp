@@ -1,6 +1,6 @@
 #include "core/level/LevelManager.h"
-#include "core/messages/PlayerMessages.h"
 #include "core/messages/StoryMessages.h"
+#include "core/utils/FindHero.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "story/cooking/CookingFire.h"
@@ -88,9 +88,7 @@ struct CampfireSession : CookingFire {
     {
         if (!_pandrel)
             return false;
-        QPlayerPosition player;
-        Messenger::Dispatch(player);
-        float distance = glm::distance(player.position, _pandrel->transform().position());
+        float distance = glm::distance(HeroPosition(), _pandrel->transform().position());
         return distance > _someDistanceFromPandrel.x && distance < _someDistanceFromPandrel.y;
     }
 

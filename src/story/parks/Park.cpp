@@ -5,9 +5,9 @@
 #include "audio/ParameterTriggers.h"
 #include "core/lifetime/RoutineHelper.h"
 #include "core/messages/DialogueMessages.h"
-#include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/save/SaveManager.h"
+#include "core/utils/FindHero.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "presentation/cutscenes/IngameCutsceneController.h"
@@ -41,13 +41,6 @@ COMPONENT(Park)
     .call("SetComplete", &Park::SetComplete)
     .call("SetNewStatus", &Park::SetNewStatus);
 
-static Vector3 PlayerPosition()
-{
-    QPlayerPosition query;
-    Messenger::Dispatch(query);
-    return query.position;
-}
-
 /// None where there are no screens.
 static RootPanel* HudPanel()
 {
@@ -69,7 +62,7 @@ bool Park::isPlayerVisibleByGuard() const
 
 bool Park::IsPlayerInDangerZone() const
 {
-    return _parkGuardSafeArea && _parkGuardSafeArea->IsPositionWithinBounds(PlayerPosition());
+    return _parkGuardSafeArea && _parkGuardSafeArea->IsPositionWithinBounds(HeroPosition());
 }
 
 bool Park::IsLegalGuardPosition(Vector3 position) const
@@ -114,7 +107,7 @@ Routine Park::ManualStart()
 {
     if (_parkArea) {
         _parkArea->isActivated = true;
-        if (_parkArea->IsPositionWithinBounds(PlayerPosition()))
+        if (_parkArea->IsPositionWithinBounds(HeroPosition()))
             EnterPark();
     }
     co_return;
@@ -245,10 +238,8 @@ void Park::SetNewStatus(ParkStatus newStatus)
     AudioUtils::TriggerParameters(_exitParkSoundTrigger);
     if (!_completeIngameCutscene)
         return DoCompleteParkFade();
-    QGetPlayer query;
-    Messenger::Dispatch(query);
     _completeIngameCutscene->onCompleted().Add(this, &Park::DoCompleteParkFade);
-    _completeIngameCutscene->TryQueueCutscene(query.player);
+    _completeIngameCutscene->TryQueueCutscene(FindHero());
 }
 
 void Park::DoCompleteParkFade()

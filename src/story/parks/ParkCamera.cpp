@@ -1,6 +1,7 @@
 #include "story/parks/ParkCamera.h"
 
 #include "core/messages/PlayerMessages.h"
+#include "core/utils/FindHero.h"
 #include "engine/camera/VirtualCamera.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -25,9 +26,7 @@ void ParkCamera::Activate()
 {
     if (_camera->enabled())
         return;
-    QPlayerPosition query;
-    Messenger::Dispatch(query);
-    _targetPos = query.position;
+    _targetPos = HeroPosition();
     _camera->SetEnabled(true);
 }
 

@@ -1,4 +1,4 @@
-#include "player/HeroWorld.h"
+#include "player/PlayedScene.h"
 
 #include "characters/chase/SkarrowCharacterController.h"
 #include "engine/animation/Animator.h"
@@ -6,7 +6,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "presentation/PainterlyLightSource.h"
-#include "scripting/Scripted.h"
 
 TEST(FloatMapperTest, MapsIntoItsSecondRangeOnly)
 {
@@ -21,34 +20,9 @@ TEST(FloatMapperTest, MapsIntoItsSecondRangeOnly)
             EXPECT_FLOAT_EQ((FloatMapperData{fromMin, fromMax, toMin, toMax}.Map(value, clamp)), mapped);
 }
 
-class ChaseTest : public HeroWorld {
+class ChaseTest : public PlayedScene {
 protected:
-    ChaseTest()
-    {
-        AddFloor({0, 0, 0}, 60, 30).Bake();
-        HeroWorld::Begin({0, 0, 0});
-    }
-
-    void Begin(const char* authored, const Json& saved = {})
-    {
-        scene = &Make(authored);
-        BeginLevel(*scene, saved);
-        Frames(3);
-    }
-    template <class T>
-    T& Find(const char* name) const
-    {
-        return *scene->Find(name)->Get<T>();
-    }
-    Vector3 PlaceOf(const char* name) const { return scene->Find(name)->transform().position(); }
-    void Call(const char* name, const char* call) const
-    {
-        for (Component* each : scene->Find(name)->components())
-            if (const auto* known = each->type().FindCall(call))
-                known->call(static_cast<Object*>(each), {});
-    }
-
-    SceneObject* scene = nullptr;
+    ChaseTest() : PlayedScene({60, 30}, {0, 0, 0}) {}
 };
 
 static const char* const wood = R"({"name": "Wood", "children": [
@@ -68,12 +42,12 @@ static const char* const wood = R"({"name": "Wood", "children": [
 TEST_F(ChaseTest, TheSkarrowStaysWhereTheLightOfHisFireBeginsAndCatchesHimWithoutIt)
 {
     Begin(wood);
-    auto& breath = Find<IProgressProvider>("Skarrow/Breath");
+    auto& breath = On<IProgressProvider>("Skarrow/Breath");
     Play(5);
     EXPECT_NEAR(PlaceOf("Skarrow").x, -5, 0.3f); // past the fire that is far from him
     EXPECT_NEAR(breath.progress(), 0.25f, 0.1f);
 
-    Find<FireSpot>("Near").Extinguish();
+    On<FireSpot>("Near").Extinguish();
     Play(1.5f);
     EXPECT_EQ(breath.progress(), 1);
     EXPECT_EQ(SkarrowCharacterController::deathCounter(), 1);
@@ -135,7 +109,7 @@ TEST_F(ChaseTest, BesideHisPathItKeepsToItsOwnUnlessItWasSentAway)
             {"name": "Skarrow", "position": [-12, 0, 0], "components": {"CapsuleCollider": {"center": [0, 1, 0]},
                 "NavigationAgent": {}, "CharacterMoverNavmesh": {}, "SkarrowCharacterController": {"mover": "Skarrow"}}}]})");
         if (isSent)
-            Find<SkarrowCharacterController>("Skarrow").SetTarget({0, 0, 0});
+            On<SkarrowCharacterController>("Skarrow").SetTarget({0, 0, 0});
         hero->Teleport({3, 0, -8});
         Play(4);
         Vector3 goal = isSent ? Math::zero : Vector3(3, 0, 8);
@@ -158,7 +132,7 @@ TEST_F(ChaseTest, AFireIsCompleteWhileItBurnsAndKeepsItsState)
             "FireSpot": {"startLit": false}}},
         {"name": "Heat"}]})";
     Begin(fires);
-    auto& fire = Find<FireSpot>("Fire");
+    auto& fire = On<FireSpot>("Fire");
     int completed = 0, changed = 0;
     fire.OnComplete().Add(&fire, [&] { ++completed; });
     fire.OnCompleteChanged().Add(&fire, [&] { ++changed; });
@@ -167,21 +141,21 @@ TEST_F(ChaseTest, AFireIsCompleteWhileItBurnsAndKeepsItsState)
     scene->Get<ITriggerEffect>()->Trigger();
     Play(0.5f);
     EXPECT_TRUE(fire.isComplete() && scene->Find("Heat")->activeSelf());
-    EXPECT_FALSE(Find<FireSpot>("Under Him").isLitt());
+    EXPECT_FALSE(On<FireSpot>("Under Him").isLitt());
     Play(1);
     scene->Get<ITriggerEffect>()->Trigger(); // it burns on
     Frames();
-    EXPECT_EQ(Find<Renderer>("Fire").overrides.Float("_Threshold_Position"), 1);
+    EXPECT_EQ(On<Renderer>("Fire").overrides.Float("_Threshold_Position"), 1);
     EXPECT_EQ(completed, 1);
     EXPECT_EQ(changed, 1);
 
     Json saved = SavedState(*scene);
     DestroyNow(scene);
     Begin(fires, saved);
-    EXPECT_TRUE(Find<FireSpot>("Fire").isComplete());
-    Find<FireSpot>("Fire").Extinguish();
+    EXPECT_TRUE(On<FireSpot>("Fire").isComplete());
+    On<FireSpot>("Fire").Extinguish();
     EXPECT_FALSE(scene->Find("Heat")->activeSelf());
-    EXPECT_FALSE(Find<FireSpot>("Fire").isComplete());
+    EXPECT_FALSE(On<FireSpot>("Fire").isComplete());
 }
 
 TEST_F(ChaseTest, AFireThatBurnsFromTheStartTellsSo)
@@ -201,7 +175,7 @@ TEST_F(ChaseTest, ALightFlaresUpOnceWhenTheSkarrowComes)
         {"name": "Lamp", "components": {"GuidComponent": {"guid": "lamp"}, "SphereCollider": {"isTrigger": true},
             "PainterlyLightSource": {"intensity": 2}, "SkarrowFireLight": {"light": "Lamp"}}}]})";
     Begin(lamp);
-    auto intensity = [&] { return Find<PainterlyLightSource>("Lamp").GetIntensity(); };
+    auto intensity = [&] { return On<PainterlyLightSource>("Lamp").GetIntensity(); };
     EXPECT_EQ(intensity(), 0);
     Call("Lamp", "Extinguish");
     scene->Find("Steps")->transform().SetPosition({0, 0, 0});
@@ -225,7 +199,7 @@ TEST_F(ChaseTest, ATreeBendsAsLongAsTheSkarrowIsAtIt)
     auto isBentBeside = [&](const SceneObject& who, float x) {
         who.Get<CharacterMover>()->SetPosition({x, 0, 0}, Math::identity, true);
         Frames(4);
-        return Find<Animator>("Tree").GetBool("bent");
+        return On<Animator>("Tree").GetBool("bent");
     };
     hero->Teleport({9, 0, 9});
     EXPECT_TRUE(isBentBeside(*scene->Find("Skarrow"), 0));

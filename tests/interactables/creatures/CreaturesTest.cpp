@@ -1,68 +1,34 @@
-#include "player/HeroWorld.h"
+#include "player/PlayedScene.h"
 
 #include "ai/DettectionZones.h"
 #include "core/level/spawning/SpawnableSpawner.h"
 #include "core/messages/LevelMessages.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterAnimation.h"
-#include "scripting/Scripted.h"
+#include "player/UnseenAnimation.h"
 #include "tunes/TuneEffect.h"
 #include "tunes/TuneEmitter.h"
 
 /// What a creature is to show.
-struct ShownCreature : CharacterAnimation {
+struct ShownCreature : UnseenAnimation {
     void SetMoveSpeedAndDirection(float speed, Vector3, bool) override { shownSpeed = speed; }
     void SetState(std::string_view name, bool state) override { states[std::string(name)] = state; }
     void SetFloat(std::string_view name, float value) override { states[std::string(name)] = value; }
     void SetTrigger(std::string_view name) override { states[std::string(name)] += 1; }
-    void SetInteger(std::string_view, int) override {}
-    void DropItem() override {}
-    void PickUpItem() override {}
-    void SetMaterialBlockFloat(std::string_view, float) override {}
-    void SetMaterialBlockColor(std::string_view, Color) override {}
 
     float shownSpeed = 0;
     std::map<std::string, float> states;
 };
 COMPONENT(ShownCreature);
 
-class CreaturesTest : public HeroWorld {
+class CreaturesTest : public PlayedScene {
 protected:
     CreaturesTest()
-        : HeroWorld({{"catalogue.json", R"({
+        : PlayedScene({30, 30}, {-10, 0, -10}, {{"catalogue.json", R"({
                           "folders": {"Assets/1. Scenes/": "scenes/", "Assets/6. Settings/": "settings/", "": "levels/"},
                           "labels": {"Spawnables": ["templates/spawnables/"]}})"}})
     {
-        AddFloor({0, 0, 0}, 30, 30).Bake();
-        HeroWorld::Begin({-10, 0, -10});
     }
-
-    void Begin(const char* authored, const Json& saved = {})
-    {
-        scene = &Make(authored);
-        Frames(3);
-        BeginLevel(*scene, saved);
-        Frames(3);
-    }
-    void GoOn(const char* authored)
-    {
-        Json saved = SavedState(*scene);
-        DestroyNow(scene);
-        Begin(authored, saved);
-    }
-    Vector3 PlaceOf(const char* object) const { return scene->Find(object)->transform().position(); }
-    bool isShown(const char* object) const { return scene->Find(object)->activeInHierarchy(); }
-
-    /// As a designer's event does.
-    void Call(const char* object, const char* call) const
-    {
-        for (Component* each : scene->Find(object)->components())
-            if (const auto* known = each->type().FindCall(call))
-                known->call(static_cast<Object*>(each), {});
-    }
-
-    SceneObject* scene = nullptr;
 };
 
 // ---- The crab that circles ----

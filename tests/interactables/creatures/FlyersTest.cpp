@@ -1,4 +1,4 @@
-#include "player/HeroWorld.h"
+#include "player/PlayedScene.h"
 
 #include "ai/AgentZones.h"
 #include "ai/guards/ParkGuardBirdTarget.h"
@@ -7,41 +7,17 @@
 #include "interactables/creatures/BirdMissile.h"
 #include "interactables/creatures/PollinatingBee.h"
 #include "interactables/creatures/SwarmingBee.h"
-#include "scripting/Scripted.h"
 #include "tunes/TuneEffect.h"
 #include "tunes/TuneEmitter.h"
 
 /// What flies: bees, butterflies and birds.
-class FlyersTest : public HeroWorld {
+class FlyersTest : public PlayedScene {
 protected:
-    explicit FlyersTest(const std::map<std::string, std::string>& files = {}) : HeroWorld(files)
-    {
-        AddFloor({0, 0, 0}, 60, 60).Bake();
-        HeroWorld::Begin({-15, 0, -15});
-    }
+    FlyersTest() : PlayedScene({60, 60}, {-15, 0, -15}) {}
 
-    void Begin(const char* authored, const Json& saved = {})
-    {
-        scene = &Make(authored);
-        Frames(2);
-        BeginLevel(*scene, saved);
-        Frames();
-    }
-    void GoOn(const char* authored)
-    {
-        Json saved = SavedState(*scene);
-        DestroyNow(scene);
-        Begin(authored, saved);
-    }
-    Vector3 PlaceOf(const char* object) const { return scene->Find(object)->transform().position(); }
     float Distance(const char* one, const char* other) const
     {
         return glm::distance(PlaceOf(one), PlaceOf(other));
-    }
-    template <class T>
-    T& On(const char* object) const
-    {
-        return *scene->Find(object)->Get<T>();
     }
     void PlayTo(const char* effect, bool starts)
     {
@@ -55,8 +31,6 @@ protected:
             _musician = &SceneObject::Create("Musician").Add<TuneEmitter>();
         return *_musician;
     }
-
-    SceneObject* scene = nullptr;
 
 private:
     TuneEmitter* _musician = nullptr;

@@ -1,17 +1,17 @@
-#include "player/HeroWorld.h"
+#include "player/PlayedScene.h"
 
 #include "ai/agents/AgentSpawner.h"
 #include "characters/TuneFollower.h"
 #include "engine/assets/Assets.h"
 #include "engine/physics/Collider.h"
 #include "interactables/creatures/Helpers.h"
-#include "scripting/Scripted.h"
 
 /// Who follows the hero, and who waits for him to open a way.
-class LedCreaturesTest : public HeroWorld {
+class LedCreaturesTest : public PlayedScene {
 protected:
     LedCreaturesTest()
-        : HeroWorld(
+        : PlayedScene(
+              {60, 60}, {-25, 0, -25},
               {{"catalogue.json", R"({
                           "folders": {"Assets/1. Scenes/": "scenes/", "Assets/6. Settings/": "settings/", "": "levels/"},
                           "labels": {"Spawnables": ["templates/spawnables/"]}})"},
@@ -33,26 +33,7 @@ protected:
                          "TuneFollower": {"mover": "Ant", "tuneEffect": "Ant"},
                          "Helper": {"mover": "Ant", "follower": "Ant"}}})"}})
     {
-        AddFloor({0, 0, 0}, 60, 60).Bake();
-        HeroWorld::Begin({-25, 0, -25});
     }
-
-    void Begin(const char* authored, const Json& saved = {})
-    {
-        scene = &Make(authored);
-        Frames(2);
-        BeginLevel(*scene, saved);
-        Frames();
-    }
-    void GoOn(const char* authored)
-    {
-        Json saved = SavedState(*scene);
-        DestroyNow(scene);
-        Begin(authored, saved);
-    }
-    Vector3 PlaceOf(const char* object) const { return scene->Find(object)->transform().position(); }
-
-    SceneObject* scene = nullptr;
 };
 
 // ---- How far they follow ----

@@ -6,22 +6,14 @@
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
-#include "player/mover/CharacterAnimation.h"
+#include "player/UnseenAnimation.h"
 #include "scripting/Scripted.h"
 
-struct TestLook : CharacterAnimation {
-    void SetMoveSpeedAndDirection(float, Vector3, bool) override {}
+struct TestLook : UnseenAnimation {
     void SetState(std::string_view name, bool state) override
     {
         shown += std::string(name) + (state ? " on;" : " off;");
     }
-    void SetFloat(std::string_view, float) override {}
-    void SetTrigger(std::string_view) override {}
-    void SetInteger(std::string_view, int) override {}
-    void DropItem() override {}
-    void PickUpItem() override {}
-    void SetMaterialBlockFloat(std::string_view, float) override {}
-    void SetMaterialBlockColor(std::string_view, Color) override {}
 
     std::string shown;
 };

@@ -3,9 +3,9 @@
 #include "core/level/LevelManager.h"
 #include "core/level/settings/LevelSettings.h"
 #include "core/messages/LevelMessages.h"
-#include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
+#include "core/utils/FindHero.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
@@ -95,9 +95,7 @@ void MapController::UpdateMapUI()
         return;
     _activeMap->UpdateQuestMarkers();
     if (_overrideMapPosition.empty()) {
-        QPlayerPosition query;
-        Messenger::Dispatch(query);
-        UpdateMarker(playerMarker(), query.position);
+        UpdateMarker(playerMarker(), HeroPosition());
     } else if (std::optional<Vector3> place = _activeMap->TryGetLocation(_overrideMapPosition)) {
         playerMarker().SetPosition(*place);
     }

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "interactables/InteractionContracts.h"
+#include "player/mover/CharacterMover.h"
+
+/// Somebody who can use things, and holds none.
+struct SomeHands : Component, IInteractor {
+    SceneObject& sceneObject() override { return object(); }
+    CharacterMover* mover() override { return CharacterMover::FetchComponent(&object()); }
+    CharacterAnimation* Anim() override { return nullptr; }
+    void Release(bool) override {}
+    void Regrab(IGrabable&) override {}
+    void PickUpItem(IPickupable&) override {}
+};
