@@ -58,7 +58,11 @@ void PlayerTuneController::OnUpdate()
         _wornDrum->SetActive(CanPlayTune(Tune::Scare));
     bool hasInstrument = std::any_of(std::begin(allTunes), std::end(allTunes),
                                      [this](Tune tune) { return CanPlayTune(tune); });
-    if (!hasInstrument || !InputManager::hasInstance() || !InputManager::instance()->input())
+    if (!hasInstrument)
+        return;
+    if (!CanPlayTune(_selectedTune)) // he has found another instrument first
+        SetNextTune();
+    if (!InputManager::hasInstance() || !InputManager::instance()->input())
         return;
     bool isEnabled = _input && _input->inputEnabled();
     SetPlayPressed(isEnabled && InputManager::instance()->input()->Harmonica.Play.isPressed());
@@ -72,8 +76,6 @@ void PlayerTuneController::SetPlayPressed(bool pressed)
         return;
     if (!pressed)
         return StopSong(false);
-    if (!CanPlayTune(_selectedTune)) // he has found another instrument first
-        SetSelectedTune(GetNextTune(_selectedTune));
     StartSong();
     TriggerPulse();
 }

@@ -74,7 +74,7 @@ struct CampfireSession : CookingFire {
         if (_beforeTalking.isSaid && (_afterWalkingAway.isSaid || !hasCooked))
             return;
         BoolDialogue* role = &_whenWalkingAway;
-        if (!_returningWithIngredients.isSaid || _whenWalkingAway.isSaid) {
+        if (_whenWalkingAway.isSaid || !HasAnsweredIngredients()) {
             if (!IsPlayerAtSomeDistance())
                 return;
             bool isLeaving = _whenWalkingAway.isSaid && !_afterWalkingAway.isSaid;
@@ -82,6 +82,13 @@ struct CampfireSession : CookingFire {
         }
         if (role->use && !role->isSaid)
             PrepDialogue(*role);
+    }
+
+    /// Or has nothing to say about them, though they are eaten.
+    bool HasAnsweredIngredients() const
+    {
+        const BoolDialogue& answer = _returningWithIngredients;
+        return answer.isSaid || (_isStoryComplete && !DialogueManager::IsQueuedOrRunning(answer.dialogue));
     }
 
     bool IsPlayerAtSomeDistance() const

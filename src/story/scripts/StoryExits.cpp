@@ -65,6 +65,8 @@ struct PimseyGetDown : Saver, IOrvanelBehaviour {
             _pimseyCharacter->SetState("isSitting", false);
             character().transform().SetPosition(_jumpDownPos->transform().position());
         }
+        if (IsDone(_beesSleepQuestTask) || IsDone(_jumpDownQuestTask))
+            _pimseyCharacter->SetTrigger("reset"); // he has jumped already
     }
 
     SceneObject& character() const { return _pimseyCharacter->object(); }

@@ -96,8 +96,10 @@ TEST_F(MusicTest, HePlaysOnlyWhatHeHas)
     Give("Flute");
     music->StartSong(); // the harmonica is still selected
     EXPECT_THAT(ears.heard, IsEmpty());
+    Frames();
+    EXPECT_THAT(ears.Take(), ElementsAre("choose 1")) << "the display shows what he has";
     Press(play);
-    EXPECT_THAT(ears.Take(), ElementsAre("choose 1", "start 1", "stop 1"));
+    EXPECT_THAT(ears.Take(), ElementsAre("start 1", "stop 1"));
     Press(next);
     EXPECT_THAT(ears.heard, IsEmpty());
     Give("Harmonica");

@@ -140,14 +140,21 @@ TEST_F(CookingTest, AHostGreetsOnce)
 {
     SceneObject& fire =
         MakeFire("CampfireSession", R"("stories": [{"recipe": "recipes/Tea"}], "pandrel": "Fire",
-        "someDistanceFromPandrel": [5, 20], "beforeTalking": {"dialogue": "Weather"})");
+        "someDistanceFromPandrel": [5, 20], "beforeTalking": {"dialogue": "Weather"},
+        "whenWalkingAway": {"dialogue": "Hello"}, "afterWalkingAway": {"dialogue": "Thoughts"})");
     BeginLevel(fire);
     GoTo(0);
     ASSERT_EQ(shown(), "Weather ");
     EndBubble();
     InventorySaveDataManager::AddItem(leek, 1);
     GoTo(5);
-    EXPECT_TRUE(Use(fire)); // nobody has anything to say about it
+    EXPECT_TRUE(Use(fire)); // nobody has anything to say about what he brings
+    ASSERT_EQ(shown(), "Hello ");
+    EndBubble();
+    GoTo(0);
+    ASSERT_EQ(shown(), "Thoughts ");
+    EndBubble();
+    GoTo(5);
     GoTo(0);
     EXPECT_EQ(shown(), "");
 }

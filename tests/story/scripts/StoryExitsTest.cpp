@@ -2,6 +2,7 @@
 #include "core/messages/StoryMessages.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
+#include "engine/assets/Assets.h"
 #include "engine/physics/Collider.h"
 #include "scripting/Scripted.h"
 #include "story/quests/QuestManager.h"
@@ -16,20 +17,23 @@ protected:
                 {"settings/Quests.asset.json", R"({"type": "QuestMasterSettings"})"},
                 {"quests/Perch.quest.json", R"({"type": "QuestSettings", "tasks": [
                     {"taskName": "Bees", "isEntry": true, "links": ["Jump"]}, {"taskName": "Jump", "links": ["Go"]},
-                    {"taskName": "Go"}]})"}});
+                    {"taskName": "Go"}]})"},
+                {"animations/Life.asset.json", R"({"type": "AnimatorController",
+                    "parameters": [{"name": "isAfraid", "value": 1}, {"name": "isSitting", "value": 1},
+                                   {"name": "reset", "kind": "Trigger"}],
+                    "layers": [{"states": [
+                        {"name": "Sits", "transitions": [{"to": "Stands", "when": ["!isSitting", "reset"]},
+                                                         {"to": "Jumps", "when": ["!isSitting"]}]},
+                        {"name": "Jumps"}, {"name": "Stands"}]}]})"}});
         QuestManager::Initialise(QuestMasterSettings::instance());
         QuestSaveDataManager::UnlockQuest("Perch");
-        for (const char* state : {"isAfraid", "isSitting"})
-            _life.parameters.push_back({state, AnimatorController::Parameter::Kind::Bool, 1});
-        _life.layers.emplace_back().states.emplace_back().name = "Rest";
-        _life.OnLoaded();
     }
 
     void Begin(const char* authored, const Json& saved = {})
     {
         level = &Make(authored);
         if (auto* animator = level->GetInChildren<Animator>(true))
-            animator->SetController(&_life);
+            animator->SetController(Assets::Load<AnimatorController>("animations/Life"));
         BeginLevel(*level, saved);
         Frames();
     }
@@ -46,11 +50,9 @@ protected:
     bool isShown(const char* object) const { return level->Find(object)->activeInHierarchy(); }
     bool Is(const char* state) const { return level->GetInChildren<Animator>(true)->GetBool(state); }
     float x() const { return level->Find("Pimsey")->transform().position().x; }
+    std::string does() const { return level->GetInChildren<Animator>(true)->current().name; }
 
     SceneObject* level = nullptr;
-
-private:
-    AnimatorController _life;
 };
 
 static const char* const hideout = R"({"name": "Level", "children": [{"name": "Nettabo", "components": {
@@ -92,6 +94,8 @@ TEST_F(StoryExitsTest, SomebodyOnAPerchComesDownAndWalksAway)
     EXPECT_TRUE(Is("isSitting"));
     Complete("Jump");
     EXPECT_FALSE(Is("isSitting"));
+    Frames(2);
+    EXPECT_EQ(does(), "Jumps");
     mark("Pimsey", "STEP");
     mark("Ground", "JUMP_LIFTOFF");
     EXPECT_EQ(x(), 0);
@@ -101,6 +105,8 @@ TEST_F(StoryExitsTest, SomebodyOnAPerchComesDownAndWalksAway)
     GoOn(perch, before); // as if all that had happened elsewhere
     EXPECT_FALSE(Is("isAfraid") || Is("isSitting"));
     EXPECT_EQ(x(), 2);
+    Frames(2);
+    EXPECT_EQ(does(), "Stands") << "he doesn't jump again";
 
     Complete("Go");
     Json leaving = SavedState(*level);
