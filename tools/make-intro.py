@@ -5,6 +5,7 @@
 """
 import math
 import random
+import sys
 from pathlib import Path
 
 ART = Path(__file__).resolve().parent.parent / "content" / "art"
@@ -212,6 +213,8 @@ def morning():
     return body
 
 
+if sys.argv[1:]:
+    sys.exit(__doc__)
 for number, paint in enumerate((evening, storm, gate, morning), 1):
     file = ART / "intro" / ("%d %s.svg" % (number, paint.__name__.capitalize()))
     file.parent.mkdir(parents=True, exist_ok=True)

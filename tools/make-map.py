@@ -382,6 +382,8 @@ def main():
         x, y = at(float(sys.argv[2]), float(sys.argv[3]))
         print("[%.1f, %.1f]" % (x - WIDTH / 2, HEIGHT / 2 - y))
         return
+    if sys.argv[1:]:
+        sys.exit(__doc__)
     (CONTENT / "art/map").mkdir(exist_ok=True)
     (CONTENT / "art/map/Valley.svg").write_text(picture())
 

@@ -7,6 +7,7 @@ Letters are drawn with our own pen, so that no font is needed where pictures are
 """
 import json
 import math
+import sys
 from pathlib import Path
 
 ART = Path(__file__).resolve().parent.parent / "content" / "art"
@@ -455,6 +456,8 @@ def titles():
          path("M-88 42C-60 36 -30 46 0 41S60 36 88 42", GOLD, 2.4), (-130, -118, 260, 130 * 1.3))
 
 
+if sys.argv[1:]:
+    sys.exit(__doc__)
 keys()
 pads()
 touch()

@@ -8,6 +8,7 @@ mirrored. A person is a body, drawn once, and what changes with the mood: eyes, 
 add him to the people at the end.
 """
 import json
+import sys
 from pathlib import Path
 
 CONTENT = Path(__file__).resolve().parent.parent / "content"
@@ -481,6 +482,8 @@ def page(value, depth=0, used=0):
 
 
 def main():
+    if sys.argv[1:]:
+        sys.exit(__doc__)
     for name, person in PEOPLE.items():
         x, y = person["at"]
         save(name + "/Body", person["body"], (WIDTH, HEIGHT), (0, 0, WIDTH, HEIGHT))

@@ -899,6 +899,8 @@ def write(name):
 
 if __name__ == "__main__":
     wanted = [name for name in SOUNDS if name.startswith(tuple(sys.argv[1:]) or "")]
+    if not wanted:
+        sys.exit(__doc__)
     with multiprocessing.Pool() as pool:
         for line in pool.imap(write, wanted):
             print(line)

@@ -417,6 +417,8 @@ def main():
     if sys.argv[1:2] == ["at"]:
         print(round(ground.at(float(sys.argv[2]), float(sys.argv[3])), 2))
         return
+    if sys.argv[1:]:
+        sys.exit(__doc__)
     write_ground("Ground", GROUND)
     write_ground("Floor", FLOOR)
     made["art/valley/Ground.svg"] = painting()

@@ -33,9 +33,20 @@ static bool ReadOptions(int count, char** arguments, std::map<std::string, std::
     return true;
 }
 
-/// Why the game can't begin; empty when it can.
-static std::string FindObstacle()
+/// False when it isn't there afterwards.
+static bool MakeFolder(const Files::Path& path)
 {
+    std::error_code error;
+    std::filesystem::create_directories(path, error);
+    return std::filesystem::is_directory(path, error);
+}
+
+/// Why the game can't begin; empty when it can.
+static std::string FindObstacle(const std::map<std::string, std::string>& options)
+{
+    for (const char* option : {"-data", "-pictures"})
+        if (auto folder = options.find(option); folder != options.end() && !MakeFolder(folder->second))
+            return folder->second + " can't be used as a folder for " + (option + 1);
     if (!Files::LockPersistentData())
         return "Lirrowand is being played already, with the saves in " + Files::persistentData().string();
     for (const char* needed :
@@ -58,7 +69,7 @@ int main(int count, char** arguments)
         Files::SetContent(options["-content"]);
     if (options.count("-data"))
         Files::SetPersistentData(options["-data"]);
-    if (std::string obstacle = FindObstacle(); !obstacle.empty()) {
+    if (std::string obstacle = FindObstacle(options); !obstacle.empty()) {
         Log::Error(obstacle);
         if (!options.count("-journey"))
             Window::ShowMessage(obstacle);

@@ -6,8 +6,9 @@
 
 static InputDevice* CurrentOrNew(std::string_view layout)
 {
-    InputDevice* device = InputDevices::Current(layout);
-    return device ? device : InputDevices::Add(layout);
+    if (InputDevice* device = InputDevices::Current(layout))
+        return device;
+    return InputDevices::Add(layout == "Gamepad" ? "XInputController" : layout); // as real ones of any make
 }
 
 bool InputFeed::Set(std::string_view path, Vector2 value)

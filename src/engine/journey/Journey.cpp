@@ -525,7 +525,6 @@ private:
     {
         if (_settings.pictures.empty())
             return;
-        std::filesystem::create_directories(_settings.pictures);
         if (!TakePicture(_settings.pictures / (Join(words) + ".png")))
             throw Failure("the picture can't be written");
     }
