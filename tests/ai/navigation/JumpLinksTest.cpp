@@ -98,3 +98,24 @@ TEST_F(JumpLinksTest, TheHeroIsSentAcrossAndJumps)
     EXPECT_NEAR(mover->position().z, 14, 0.2f);
     EXPECT_EQ(jumps, 1);
 }
+
+TEST_F(JumpLinksTest, LeadDownFromAPostOnAllSides)
+{
+    Make(R"({"name": "Top", "position": [0, 1.5, 0], "components": {"BoxCollider": {"size": [3, 1, 3]},
+        "NavigationSurface": {}, "NavMeshBuildOnStart": {"surface": "Top"}}})");
+    Make(R"({"name": "Post", "position": [0, 2, 0],
+        "components": {"NavMeshLinksSetup": {"fans": ["Post/0", "Post/1", "Post/2"],
+            "innerRadius": 0.5, "outerRadius": 4, "bottomY": -2, "topY": 0}},
+        "children": [
+            {"name": "0", "components": {"NavMeshLinksFan": {"links": ["Post/0"]}, "OffMeshLink": {}}},
+            {"name": "1", "components": {"NavMeshLinksFan": {"links": ["Post/1"]}, "OffMeshLink": {}}},
+            {"name": "2", "components": {"NavMeshLinksFan": {"links": ["Post/2"]}, "OffMeshLink": {}}}]})");
+    Frames(2);
+    for (float angle : {0, 120, 240}) {
+        Vector3 way = Math::AngleAxis(angle, Math::up) * Math::forward;
+        NavigationPath path;
+        Navigation::FindPath({0, 2, 0}, way * 6.0f, {}, path);
+        EXPECT_EQ(path.status, PathStatus::Complete);
+        EXPECT_NEAR(path.length(), 2 + std::hypot(3.5f, 2.0f) + 0.5f, 0.1f) << angle;
+    }
+}
