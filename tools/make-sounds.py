@@ -882,6 +882,51 @@ def skarrow_chase():
     return loop
 
 
+CHASE_BEAT = 60 / 138  # eight bars of four
+
+
+def drummed(loop, bar, high, low, volume, seconds):
+    """A bar of half beats, over and over: "x" is a stroke, "o" a soft one."""
+    halves = round(len(loop) / RATE / CHASE_BEAT * 2)
+    for half in range(halves):
+        stroke = bar[half % len(bar)]
+        if stroke != ".":
+            loop.lay(thump(high, low, seconds, 35), half * CHASE_BEAT / 2, volume * (1 if stroke == "x" else 0.5))
+    return loop
+
+
+@sound("music/chase", 0.5)
+def chase():
+    """Somebody big is behind the hero: a heart that beats, and strings that hurry on tiptoe."""
+    loop = drummed(Loop(32 * CHASE_BEAT), "xo..xo..", 120, 58, 0.8, 0.3)
+    chords = "D3 A3 D4 | D3 A3 F4 | A#2 F3 D4 | A2 E3 C#4 | D3 A3 D4 | G2 D3 A#3 | A2 E3 G3 | A2 C#3 G3"
+    for bar, chord in enumerate(chords.split("|")):
+        low, middle, high = (note + ":.5 " for note in chord.split())
+        tune(loop, string, low + middle + high + middle + low + high + middle + high, CHASE_BEAT, 0.45, bar * 4 * CHASE_BEAT)
+    return echo(loop, volume=0.2)
+
+
+@sound("music/chase-near", 0.34)
+def chase_near():
+    """Joins "chase" when it comes nearer: sticks, and a harmonica out of breath."""
+    loop = drummed(Loop(32 * CHASE_BEAT), "..x.o.xo", 620, 330, 0.35, 0.12)
+    tune(loop, chug, """D4 - F4 D4 | - A4 G#4 - | D4 - F4 D4 | - E4 C#4 - | D4 - F4 A4 | - A#4 A4 G4 | E4 - G4 E4 | - C#4 E4 -""",
+         CHASE_BEAT, 0.3)
+    return echo(loop, volume=0.25)
+
+
+@sound("music/chase-last", 0.34)
+def chase_last():
+    """Joins for the last stretch: a flute that runs ahead, with small bells at its heels."""
+    loop = Loop(32 * CHASE_BEAT)
+    line = """D5:1.5 E5:.5 F5 A5 | G#5:1.5 A5:.5 F5 D5 | D5:1.5 F5:.5 A#5 A5 | G5:1.5 E5:.5 C#5:2
+              D5:1.5 E5:.5 F5 A5 | A#5:1.5 A5:.5 G5 D5 | E5:1.5 G5:.5 A5 G5 | E5 C#5 A4 -"""
+    tune(loop, flute, line, CHASE_BEAT, 0.3)
+    tune(loop, glint, "- D6:.5 A5:.5 - F5:.5 A5:.5 |" * 2 + "- D6:.5 A#5:.5 - F5:.5 A#5:.5 | - C#6:.5 A5:.5 - E5:.5 G5:.5 |"
+         "- D6:.5 A5:.5 - F5:.5 A5:.5 | - D6:.5 A#5:.5 - G5:.5 A#5:.5 |" + "- C#6:.5 A5:.5 - E5:.5 G5:.5 |" * 2, CHASE_BEAT, 0.2)
+    return echo(loop, volume=0.3)
+
+
 # ---- Writing ----
 
 def write(name):
