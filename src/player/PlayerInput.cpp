@@ -66,6 +66,9 @@ void PlayerInput::OnUpdate()
     if (GameManager::ShuldBePaused(true) || UIController::isInCriticalDialogue() || isReading ||
         !_inputEnabled || !controls) {
         _pointers.clear();
+        // He lets go with the button also now; pressing it again means something else until he may act.
+        if (_isInteracting && !(controls && controls->Roaming.Interact.isPressed()))
+            _interactor->OnInteractEnd();
         return _mover->Stop();
     }
     UpdatePointers(*controls);
