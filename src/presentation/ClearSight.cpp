@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/camera/TargetGroup.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
@@ -62,8 +63,7 @@ static bool IsFollowed(const SceneObject& object, const Animator* body, const Sc
         constexpr float sameSpot = 0.4f;
         if (!body)
             return false;
-        Vector3 way = body->transform().position() - somebody.transform().position();
-        return glm::length(Vector2(way.x, way.z)) < sameSpot;
+        return Math::FlatDistance(body->transform().position(), somebody.transform().position()) < sameSpot;
     };
     auto* group = followed.Get<TargetGroup>();
     return isOf(followed) ||

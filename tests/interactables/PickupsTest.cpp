@@ -298,3 +298,21 @@ TEST_F(PickupsTest, WhatIsFixedWhereItWasPlacedStaysAfterALoad)
         LeaveAndGoOn();
     }
 }
+
+TEST_F(PickupsTest, AHeapDoesNotTakeBackWhatIsFixedSomewhere)
+{
+    auto& heap = *Make(R"({"name": "Heap", "position": [6, 0, 6], "components": {
+        "PickupPile": {"pickupTemplate": "asset:templates/spawnables/Kettle", "pickupLimit": 1}}})")
+                      .Get<PickupPile>();
+    auto& hook = *Make(R"({"name": "Hook", "position": [0, 0, 0.8], "components": {
+        "SphereCollider": {"isTrigger": true}, "PickupPlacementPosEvent": {"disableItemOnPlacement": true}}})")
+                      .Get<PickupPlacementPosEvent>();
+    heap.OnInteract(*hands);
+    Play(0.8f);
+    Press();
+    ASSERT_EQ(hook.object().children().size(), 1u);
+    heap.OnInteract(*hands);
+    Play(0.8f);
+    EXPECT_TRUE(hands->currentPickup());
+    EXPECT_EQ(hook.object().children().size(), 1u);
+}

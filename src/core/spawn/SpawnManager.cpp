@@ -102,8 +102,10 @@ Spawnable* SpawnManager::SpawnLocal(const std::string& spawnableID, Vector3 loca
 void SpawnManager::Despawn(const std::string& identifier)
 {
     auto found = state->spawnedObjects.find(identifier);
-    if (found != state->spawnedObjects.end() && found->second && !found->second->destroyRequested())
-        Despawn(*found->second);
+    // Who has got a new identifier since is somebody else.
+    Spawnable* spawned = found == state->spawnedObjects.end() ? nullptr : found->second.get();
+    if (spawned && !spawned->destroyRequested() && spawned->identifier() == identifier)
+        Despawn(*spawned);
     else
         state->spawnablesToDespawn.push_back(identifier);
 }

@@ -10,6 +10,12 @@ COMPONENT(NonSpawningPickupable).with(CarryableFields());
 COMPONENT(KeyPickup).base<NonSpawningPickupable>();
 COMPONENT(FruitPickup).base<NonSpawningPickupable>();
 
+void Pickupable::Fix()
+{
+    _isFixed = true;
+    SetIdentifier(NewGuid()); // or the heap that it came from would take it back
+}
+
 void Pickupable::Save(Json node)
 {
     Spawnable::Save(node);

@@ -13,7 +13,7 @@ public:
     }
 
     /// From now on it belongs to where it is, also after a load.
-    void Fix() { _isFixed = true; }
+    void Fix();
 
     void Save(Json node) override;
     void Load(const Json& node) override;
