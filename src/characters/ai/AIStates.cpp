@@ -38,8 +38,11 @@ struct AINotifierState : AIBehaviour, INotifyingInteractionRequirement {
             if (each)
                 _whileActive.To(each->onChanged(), this, &AINotifierState::OnNotifiedChange);
         // It may be so already; what only tells of changes is waited for.
-        if (std::any_of(_nextStateNotifiers.begin(), _nextStateNotifiers.end(),
-                        [](const auto& each) { return dynamic_cast<IInteractionRequirement*>(each.get()); }))
+        auto onlyRings = [](const auto& each) {
+            return each && !dynamic_cast<IInteractionRequirement*>(each.get());
+        };
+        if (!_nextStateNotifiers.empty() &&
+            std::none_of(_nextStateNotifiers.begin(), _nextStateNotifiers.end(), onlyRings))
             OnNotifiedChange();
     }
 

@@ -168,14 +168,38 @@ static btTriangleShape FormOf(const Triangle& triangle)
     return shape;
 }
 
+/// Nothing keeps the boxes apart. The search for a gap isn't sure of that: now and then it finds a tiny one between
+/// boxes that overlap.
+static bool ShareRoom(const RoundBox& a, const RoundBox& b)
+{
+    constexpr float rounding = 1e-6f;
+    Vector3 between = b.center - a.center;
+    auto isApartAlong = [&](Vector3 axis) {
+        float reach = glm::dot(glm::abs(axis * a.axes), a.half) + glm::dot(glm::abs(axis * b.axes), b.half);
+        return std::abs(glm::dot(between, axis)) > reach + rounding;
+    };
+    for (int i = 0; i < 3; ++i)
+        if (isApartAlong(a.axes[i]) || isApartAlong(b.axes[i]))
+            return false;
+    for (int i = 0; i < 3; ++i)
+        for (int k = 0; k < 3; ++k)
+            if (isApartAlong(glm::cross(a.axes[i], b.axes[k])))
+                return false;
+    return true;
+}
+
 template <class Other>
 static Gap GapBetween(const RoundBox& a, const Other& b)
 {
     if (a.half == Math::zero)
         return GapFrom(a.center, Nearest(b, a.center), a.radius, Radius(b));
-    if constexpr (std::is_same_v<Other, RoundBox>)
+    if constexpr (std::is_same_v<Other, RoundBox>) {
         if (b.half == Math::zero)
             return GapFrom(Nearest(a, b.center), b.center, a.radius, b.radius);
+        if (a.radius + b.radius == 0 &&
+            ShareRoom(a, b)) // round ones overlap in any case when their gap is tiny
+            return {-1, Math::zero, a.center};
+    }
 
     auto formA = FormOf(a);
     auto formB = FormOf(b);

@@ -94,10 +94,16 @@ TEST_F(CharacterAITest, ItWaitsForWhatOnlyRings)
 {
     Begin(R"({"name": "First", "components": {"Bell": {}, "AINotifierState": {
             "nextStateNotifiers": ["Hare/Mind/First:Bell"], "nextState": "Hare/Mind/Second"}}},
-        {"name": "Second", "components": {"AIDistracted": {}}})");
+        {"name": "Second", "components": {"AINotifierState": {
+            "nextStateNotifiers": ["One", "Hare/Mind/First:Bell"], "nextState": "Hare/Mind/Third"}}},
+        {"name": "Third", "components": {"AIDistracted": {}}})");
     EXPECT_EQ(State(), "First");
-    scene->Find("Hare/Mind/First")->Get<Bell>()->onChanged()();
-    EXPECT_EQ(State(), "Second");
+    scene->Find("One")->Get<Latch>()->Complete();
+    auto ring = [this] { scene->Find("Hare/Mind/First")->Get<Bell>()->onChanged()(); };
+    ring();
+    EXPECT_EQ(State(), "Second"); // also beside something that is so already
+    ring();
+    EXPECT_EQ(State(), "Third");
 }
 
 TEST_F(CharacterAITest, ItSpeaksUntilItWasHeard)

@@ -122,3 +122,14 @@ TEST_F(TriggerTest, WhatIsToldMayDestroy)
     EXPECT_THAT(Told(), ElementsAre("Volume in Visitor"));
     EXPECT_THAT(Told(), IsEmpty());
 }
+
+TEST_F(TriggerTest, ABoxThatTumblesInsideNeverSeemsToLeave)
+{
+    BoxCollider& crate = Make("Crate", {2.2f, 0, 0});
+    EXPECT_THAT(Told(), ElementsAre("Volume in Crate"));
+    for (int i = 0; i < 2000; ++i) {
+        crate.transform().SetPosition({2.2f, float(i % 7) * 0.2f, float(i % 31) * 0.05f});
+        crate.transform().SetEuler({float(i * 7), float(i * 13), 0});
+        ASSERT_THAT(Told(), IsEmpty()) << i;
+    }
+}
