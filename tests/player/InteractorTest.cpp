@@ -257,8 +257,9 @@ TEST_F(InteractorTest, WhatIsCarriedLiesOrStandsIsThereOnceAfterALoad)
         EXPECT_EQ(jars[0]->object().activeInHierarchy(), presses == 2);
         EXPECT_EQ(bool(hands->currentPickup()), presses == 1);
         EXPECT_FLOAT_EQ(mover->currentMoveSpeed(), presses == 1 ? 2 : 4);
-        if (presses == 2)
+        if (presses == 2) {
             EXPECT_LT(glm::distance(jars[0]->transform().position(), {5, 0.5f, 1}), 0.01f);
+        }
     }
 }
 

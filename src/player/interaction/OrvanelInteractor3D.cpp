@@ -4,6 +4,7 @@
 #include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/run/Time.h"
@@ -14,10 +15,7 @@
 #include "scripting/contracts/Requirements.h"
 #include "ui/root/UIController.h"
 
-static Vector3 Flat(Vector3 v)
-{
-    return {v.x, 0, v.z};
-}
+using Math::Flat;
 
 COMPONENT(OrvanelInteractor3D)
     .order(10) // when the hero has moved

@@ -1,4 +1,5 @@
 #include "core/messages/PlayerMessages.h"
+#include "engine/math/Flat.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "engine/run/Time.h"
@@ -6,10 +7,7 @@
 
 // One frame's step over the ground.
 
-static Vector3 Flat(Vector3 v)
-{
-    return {v.x, 0, v.z};
-}
+using Math::Flat;
 
 static Vector3 Shortened(Vector3 way, float longest)
 {

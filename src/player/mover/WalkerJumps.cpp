@@ -1,6 +1,7 @@
 #include "player/mover/WalkerJumps.h"
 
 #include "ai/navigation/MovingPlatform.h"
+#include "engine/math/Flat.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -28,11 +29,6 @@ WalkerJumps::WalkerJumps(CharacterMoverNavmesh& mover) : _mover(mover)
 {
     _jumpRayLayers.bits = Layers::Mask("Ground", "Platform");
     _jumpCollisionLayers.bits = Layers::Mask("Default", "Ground", "Platform", "Wall");
-}
-
-static float HorizontalDistance(Vector3 a, Vector3 b)
-{
-    return glm::distance(Vector2(a.x, a.z), Vector2(b.x, b.z));
 }
 
 static bool IsOnTheMove(const Collider& ground)
@@ -119,7 +115,7 @@ IJumpSnapPoint* WalkerJumps::GetJumpSnapPoint()
         if (!point || point == best)
             continue;
         Vector3 target = point->targetPosition(), way = target - _mover.position();
-        float distance = HorizontalDistance(target, _mover.position());
+        float distance = Math::FlatDistance(target, _mover.position());
         if (distance >= nearest && distance < bestDistance &&
             Math::Angle({direction.x, 0, direction.z}, {way.x, 0, way.z}) <= widest &&
             CanJumpTo(target, false)) {
@@ -149,11 +145,11 @@ bool WalkerJumps::TryGetJumpSpotAhead(Reach reach, bool ignorePath, JumpSpot& sp
         // On a flat surface the line touches anywhere, also beyond where one can stand.
         Vector3 point = hits[i].point;
         NavigationPoint ground = _mover.Sample(point, 0.5f);
-        while (!ground && HorizontalDistance(point, _mover.position()) > _minJumpDistance) {
+        while (!ground && Math::FlatDistance(point, _mover.position()) > _minJumpDistance) {
             point -= direction * 0.3f;
             ground = _mover.Sample(point, 0.5f);
         }
-        float distance = HorizontalDistance(ground.position, _mover.position());
+        float distance = Math::FlatDistance(ground.position, _mover.position());
         bool isBetter = reach == Reach::Nearest ? distance < best : distance > best;
         if (ground && isBetter && CanJumpTo(ground.position, ignorePath)) {
             spot = {ground.position, hits[i].collider};
