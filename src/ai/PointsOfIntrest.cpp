@@ -1,10 +1,10 @@
 #include "ai/PointsOfIntrest.h"
 
+#include "core/contracts/Contracts.h"
 #include "core/utils/Nearest.h"
 #include "engine/animation/AnimationNames.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterAnimation.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/mover/CharacterAnimation.h"
 
 COMPONENT(PointOfIntrestDettector);
 COMPONENT(PointOfIntrestZone)
@@ -32,10 +32,10 @@ void PointOfIntrestZone::SetActive(bool active)
         active ? each->AddPOI(*this) : each->RemovePOI(*this);
 }
 
-void PointOfIntrestZone::OnAddInternal(PointOfIntrestDettector& dettector, Collider&)
+void PointOfIntrestZone::OnAddInternal(PointOfIntrestDettector& detector, Collider&)
 {
     if (_active)
-        dettector.AddPOI(*this);
+        detector.AddPOI(*this);
 }
 
 Vector3 PointOfIntrestZone::targetPosition() const

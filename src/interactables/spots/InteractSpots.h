@@ -5,7 +5,7 @@
 #include "engine/animation/AnimationNames.h"
 #include "engine/event/WiredEvent.h"
 #include "engine/run/RoutineSlot.h"
-#include "interactables/SimpleInteractableBase.h"
+#include "player/interaction/SimpleInteractableBase.h"
 
 class Animator;
 
@@ -69,6 +69,7 @@ class SavingInteractSpot : public StandingSpotBase,
                            public ITriggerEffect {
 public:
     bool CanInteract(IInteractor& interactor) override;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::PickUp; }
     void Trigger() override;
     bool isSatisfied() const override { return _triggered; }
 

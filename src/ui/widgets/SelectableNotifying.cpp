@@ -2,8 +2,7 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
-#include "ui/navigation/InputDeviceDetector.h"
-#include "ui/root/UIController.h"
+#include "input/navigation/InputDeviceDetector.h"
 
 COMPONENT(SelectableNotifying).base<CustomSelectable>();
 
@@ -19,8 +18,7 @@ void SelectableNotifying::OnSelect()
     if (!interactable() || !object().activeInHierarchy())
         return;
     onSelected(transform());
-    if (UIController::hasInstance())
-        UIController::instance()->SetCurrentSelected(this);
+    Messenger::Dispatch(NControlSelected{.selectable = this});
 }
 
 void SelectableNotifying::OnDeselect()
