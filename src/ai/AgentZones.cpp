@@ -27,7 +27,7 @@ COMPONENT(SavingAgentZone)
     .base<AgentZone>()
     .field("spawnAgentTemplate", &SavingAgentZone::_spawnAgentTemplate)
     .check(&SavingAgentZone::Check);
-COMPONENT(OneShotAgentZone).base<AgentZone>();
+COMPONENT(OneShotAgentZone).base<AgentZone>().saved("done", &OneShotAgentZone::_done);
 COMPONENT(ButterflyChaseQuestZone).base<SavingAgentZone>();
 COMPONENT(MouseQuestZone).base<SavingAgentZone>();
 

@@ -115,8 +115,6 @@ private:
 class OneShotAgentZone : public AgentZone, public ISaveable {
 public:
     std::string identifier() const override { return GuidOf(object()); }
-    void Save(SaveData& data) override { data.SetBool("done", _done); }
-    void Load(const SaveData& data) override { _done = data.GetBool("done"); }
 
 protected:
     void OnAgentEnter(Agent& agent) override;

@@ -1,5 +1,6 @@
 #include "audio/SoundBankCheck.h"
 #include "core/save/IdentityCheck.h"
+#include "core/save/SavedKeysCheck.h"
 #include "dialogue/DialogueCheck.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
@@ -31,6 +32,7 @@ int main()
     }
     if (std::string problem = FindProblemOfControls(); !problem.empty())
         Log::Content("input/New Controls.controls", problem);
+    CheckSavedKeys();
     CheckSoundBanks();
     CheckDialogues();
     int problems = Log::contentProblems();

@@ -110,10 +110,8 @@ struct OnProgressActivateObject : Saver, IOrvanelBehaviour {
         next.ResetProgress(true);
     }
 
-    void Save(SaveData& data) override { data.SetBool("complete", _complete); }
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        _complete = data.GetBool("complete");
         _lureReactor->SetReacting(!_complete);
         _sleepReactor->SetReacting(!_complete);
     }
@@ -129,4 +127,5 @@ COMPONENT(OnProgressActivateObject)
     .needs("lureReactor", &OnProgressActivateObject::_lureReactor)
     .needs("sleepReactor", &OnProgressActivateObject::_sleepReactor)
     .field("activateObject", &OnProgressActivateObject::activateObject)
-    .field("complete", &OnProgressActivateObject::_complete);
+    .field("complete", &OnProgressActivateObject::_complete)
+    .saved("complete", &OnProgressActivateObject::_complete);

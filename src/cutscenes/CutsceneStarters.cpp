@@ -30,8 +30,6 @@ struct CutsceneStarter : Base, ISaveable, ICharacterMoverProvider {
     CharacterMover* mover() override { return _playerInRange ? _playerInRange->mover() : nullptr; }
 
     std::string identifier() const override { return GuidOf(this->object()); }
-    void Save(SaveData& data) override { data.SetBool("Triggered", _triggered); }
-    void Load(const SaveData& data) override { _triggered = data.GetBool("Triggered"); }
 
     Ref<IngameCutsceneController> _cutscene;
     bool _oneShot = true;
@@ -65,6 +63,7 @@ struct IngameCutsceneInteract : CutsceneStarter<SimpleInteractableBase> {
 COMPONENT(IngameCutsceneInteract)
     .base<SimpleInteractableBase>()
     .field("cutscene", &IngameCutsceneInteract::_cutscene)
+    .saved("Triggered", &IngameCutsceneInteract::_triggered)
     .field("oneShot", &IngameCutsceneInteract::_oneShot);
 
 /// The hero is in its volume while the requirements hold. Where they can come to hold later, something has to notify it.
@@ -122,6 +121,7 @@ struct IngameCutsceneTrigger : CutsceneStarter<Component>, IOrvanelBehaviour {
 
 COMPONENT(IngameCutsceneTrigger)
     .field("cutscene", &IngameCutsceneTrigger::_cutscene)
+    .saved("Triggered", &IngameCutsceneTrigger::_triggered)
     .field("notifiers", &IngameCutsceneTrigger::_notifiers)
     .field("requirements", &IngameCutsceneTrigger::_requirements);
 
@@ -136,6 +136,7 @@ struct IngameCutsceneTriggerEffect : CutsceneStarter<Component>, ITriggerEffect 
 
 COMPONENT(IngameCutsceneTriggerEffect)
     .field("cutscene", &IngameCutsceneTriggerEffect::_cutscene)
+    .saved("Triggered", &IngameCutsceneTriggerEffect::_triggered)
     .field("oneShot", &IngameCutsceneTriggerEffect::_oneShot);
 
 /// Something in a park completes. When the hero is caught there it can complete again, unless one of the blockers holds.
@@ -176,6 +177,7 @@ struct IngameParkCutsceneActivator : CutsceneStarter<Component>, IOrvanelBehavio
 
 COMPONENT(IngameParkCutsceneActivator)
     .field("cutscene", &IngameParkCutsceneActivator::_cutscene)
+    .saved("Triggered", &IngameParkCutsceneActivator::_triggered)
     .needs("trigger", &IngameParkCutsceneActivator::_trigger)
     .field("resetBlockers", &IngameParkCutsceneActivator::_resetBlockers)
     .field("resetEffects", &IngameParkCutsceneActivator::_resetEffects);

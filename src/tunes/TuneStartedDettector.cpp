@@ -15,11 +15,11 @@ struct TuneStartedDettector : Saver, INotifyingInteractionRequirement {
         });
     }
 
-    void Save(SaveData& data) override { data.SetBool("Triggerd", _triggerd); }
-    void Load(const SaveData& data) override { _triggerd = data.GetBool("Triggerd"); }
-
     Ref<ITuneListener> _tuneEffect;
     bool _triggerd = false;
     Event<> _onChanged;
 };
-COMPONENT(TuneStartedDettector).base<Saver>().needs("tuneEffect", &TuneStartedDettector::_tuneEffect);
+COMPONENT(TuneStartedDettector)
+    .base<Saver>()
+    .needs("tuneEffect", &TuneStartedDettector::_tuneEffect)
+    .saved("Triggerd", &TuneStartedDettector::_triggerd);

@@ -112,14 +112,15 @@ struct DialogueAgentSpawner : AgentSpawner, ISaveable {
     }
 
     std::string identifier() const override { return GuidOf(object()); }
-    void Save(SaveData& data) override { data.SetBool("Activated", _activated); }
-    void Load(const SaveData& data) override { _activated = data.GetBool("Activated"); }
 
     std::string _dialogueId;
     bool _activated = false;
     Listening _waiting;
 };
-COMPONENT(DialogueAgentSpawner).base<AgentSpawner>().field("dialogueId", &DialogueAgentSpawner::_dialogueId);
+COMPONENT(DialogueAgentSpawner)
+    .base<AgentSpawner>()
+    .field("dialogueId", &DialogueAgentSpawner::_dialogueId)
+    .saved("Activated", &DialogueAgentSpawner::_activated);
 
 /// Another one each time. Those that weren't complete come back here in a saved game.
 struct AgentSpawnerRepeatable : Saver, IOrvanelBehaviour, Appearance {

@@ -15,19 +15,11 @@ public:
         co_return;
     }
 
-    void Save(SaveData& data) override
-    {
-        data.SetBool("origPositionSet", _origPositionSet);
-        data.SetVector3("origPosition", _origPosition);
-    }
-    void Load(const SaveData& data) override
-    {
-        _origPositionSet = data.GetBool("origPositionSet");
-        _origPosition = data.GetVector3("origPosition");
-    }
-
 private:
     bool _origPositionSet = false;
     Vector3 _origPosition{0};
 };
-COMPONENT(OriginalPositionProvider).base<Saver>();
+COMPONENT(OriginalPositionProvider)
+    .base<Saver>()
+    .saved("origPositionSet", &OriginalPositionProvider::_origPositionSet)
+    .saved("origPosition", &OriginalPositionProvider::_origPosition);

@@ -89,9 +89,6 @@ public:
     }
     void OnExitState(AIController&) override {}
 
-    void Save(SaveData& data) override { data.SetBool("spawned", _spawned); }
-    void Load(const SaveData& data) override { _spawned = data.GetBool("spawned"); }
-
 private:
     friend struct Description<SpawnableSpawnerBehaviour>;
 
@@ -102,7 +99,8 @@ COMPONENT(SpawnableSpawnerBehaviour)
     .base<Saver>()
     .with([](auto& type) { Appearance::Describe(type); })
     .field("spawnableTemplate", &SpawnableSpawnerBehaviour::_spawnableTemplate)
-    .field("onSpawn", &SpawnableSpawnerBehaviour::onSpawn);
+    .field("onSpawn", &SpawnableSpawnerBehaviour::onSpawn)
+    .saved("spawned", &SpawnableSpawnerBehaviour::_spawned);
 
 static const MindWords words[] = {
     {"brings forth {agentTemplate:asset:templates/}", "AgentSpawnerBehaviour"},

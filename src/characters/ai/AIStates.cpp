@@ -92,8 +92,6 @@ struct AISpawnAgentState : AIBehaviour, ISaveable, IOrvanelBehaviour {
     }
 
     std::string identifier() const override { return GuidOf(object()); }
-    void Save(SaveData& data) override { data.SetBool("Spawned", _activated); }
-    void Load(const SaveData& data) override { _activated = data.GetBool("Spawned"); }
 
     Ref<AgentSpawner> _spawner;
     Ref<AIBehaviour> _nextState;
@@ -103,7 +101,8 @@ struct AISpawnAgentState : AIBehaviour, ISaveable, IOrvanelBehaviour {
 COMPONENT(AISpawnAgentState)
     .base<AIBehaviour>()
     .needs("spawner", &AISpawnAgentState::_spawner)
-    .field("nextState", &AISpawnAgentState::_nextState);
+    .field("nextState", &AISpawnAgentState::_nextState)
+    .saved("Spawned", &AISpawnAgentState::_activated);
 
 /// Speaks when the hero comes near, and goes on when all is said.
 struct AITriggerEnterDialogue : AIBehaviour {
@@ -211,8 +210,6 @@ struct AIRunAwayFromPlayer : AIBehaviour, ISaveable, IOrvanelBehaviour {
     }
 
     std::string identifier() const override { return GuidOf(object()); }
-    void Save(SaveData& data) override { data.SetInt("WaypointIndex", _curentWaypointIndex); }
-    void Load(const SaveData& data) override { _curentWaypointIndex = data.GetInt("WaypointIndex", -1); }
 
     Ref<Path> _path;
     bool _runToRandomPoint = false;
@@ -230,7 +227,8 @@ COMPONENT(AIRunAwayFromPlayer)
     .field("runToRandomPoint", &AIRunAwayFromPlayer::_runToRandomPoint)
     .needs("tuneEffect", &AIRunAwayFromPlayer::_tuneEffect)
     .field("playerZone", &AIRunAwayFromPlayer::_playerZone)
-    .field("afterTuneCompleteState", &AIRunAwayFromPlayer::_afterTuneCompleteState);
+    .field("afterTuneCompleteState", &AIRunAwayFromPlayer::_afterTuneCompleteState)
+    .saved("WaypointIndex", &AIRunAwayFromPlayer::_curentWaypointIndex);
 
 /// Becomes the character's state, whatever it is about, when the drum is played to it: it stops and looks at the drummer
 /// until he rests.

@@ -68,18 +68,10 @@ struct SkarrowFireLight : Saver, ISkarrowZoneTriggeredObject, IOrvanelBehaviour 
                           .SetOwner(this);
     }
 
-    void Save(SaveData& data) override
-    {
-        data.SetBool("hasSpawned", _hasSpawned);
-        data.SetBool("hasDespawned", _hasDespawned);
-    }
-
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
         _hasLoaded = true;
         _originalIntensity = _light->GetIntensity();
-        _hasSpawned = data.GetBool("hasSpawned");
-        _hasDespawned = data.GetBool("hasDespawned");
         if (_hasDespawned || (!_hasSpawned && !_startEnabled))
             _light->SetLightIntensity(0);
     }
@@ -98,7 +90,9 @@ COMPONENT(SkarrowFireLight)
     .base<Saver>()
     .needs("light", &SkarrowFireLight::_light)
     .field("startEnabled", &SkarrowFireLight::_startEnabled)
-    .call("Extinguish", &SkarrowFireLight::Extinguish);
+    .call("Extinguish", &SkarrowFireLight::Extinguish)
+    .saved("hasSpawned", &SkarrowFireLight::_hasSpawned)
+    .saved("hasDespawned", &SkarrowFireLight::_hasDespawned);
 
 /// Breaks.
 struct BreakableLogSkarrow : Component, ISkarrowZoneTriggeredObject {

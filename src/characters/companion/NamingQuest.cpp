@@ -40,9 +40,6 @@ public:
 
     void OnDisable() override { Hold(false); }
 
-    void Save(SaveData& data) override { data.SetBool("isTriggered", _isFinished); }
-    void Load(const SaveData& data) override { _isFinished = data.GetBool("isTriggered"); }
-
 private:
     friend struct Description<QuellipNameQuestTrigger>;
 
@@ -67,7 +64,8 @@ COMPONENT(QuellipNameQuestTrigger)
     .base<Saver>()
     .needs("quellipEnvironmentElement", &QuellipNameQuestTrigger::_quellipEnvironmentElement)
     .field("stepsData", &QuellipNameQuestTrigger::_stepsData)
-    .field("dialogueOutro", &QuellipNameQuestTrigger::_dialogueOutro);
+    .field("dialogueOutro", &QuellipNameQuestTrigger::_dialogueOutro)
+    .saved("isTriggered", &QuellipNameQuestTrigger::_isFinished);
 
 Routine QuellipNameQuestTrigger::GiveName()
 {

@@ -12,7 +12,8 @@ COMPONENT(QuellipBasePointOfInterest)
     .field("quellipEnvironmentElement", &QuellipBasePointOfInterest::_quellipEnvironmentElement)
     .field("dialogues", &QuellipBasePointOfInterest::_dialogues)
     .field("dialoguePlayOrder", &QuellipBasePointOfInterest::_dialoguePlayOrder)
-    .field("dialogueLoops", &QuellipBasePointOfInterest::_dialogueLoops);
+    .field("dialogueLoops", &QuellipBasePointOfInterest::_dialogueLoops)
+    .saved("numTriggered", &QuellipBasePointOfInterest::_numTriggered);
 
 COMPONENT(QuellipTutorialPointOfInterest)
     .field("quellipStoppingDistance", &QuellipTutorialPointOfInterest::_quellipStoppingDistance)
@@ -22,7 +23,8 @@ COMPONENT(QuellipTutorialPointOfInterest)
     .field("requirements", &QuellipTutorialPointOfInterest::_requirements)
     .field("dialogueIntro", &QuellipTutorialPointOfInterest::_dialogueIntro)
     .field("dialoguePreIntro", &QuellipTutorialPointOfInterest::_dialoguePreIntro)
-    .field("dialogueChatter", &QuellipTutorialPointOfInterest::_dialogueChatter);
+    .field("dialogueChatter", &QuellipTutorialPointOfInterest::_dialogueChatter)
+    .saved("isTriggered", &QuellipTutorialPointOfInterest::_isTriggered);
 
 /// Says a line as the hero comes.
 struct QuellipPlayerTriggeredPointOfInterest : QuellipBasePointOfInterest {
@@ -89,9 +91,9 @@ bool QuellipBasePointOfInterest::TryTriggerDialogue()
     return !wasRefused;
 }
 
-void QuellipBasePointOfInterest::Load(const SaveData& data)
+void QuellipBasePointOfInterest::OnLoaded()
 {
-    _numTriggered = std::max(data.GetInt("numTriggered"), 0);
+    _numTriggered = std::max(_numTriggered, 0);
     int count = int(_dialogues.size());
     if (_numTriggered == 0 || count == 0)
         return;

@@ -46,8 +46,7 @@ public:
     virtual bool TryTriggerDialogue();
 
     std::string identifier() const override { return GuidOf(object()); }
-    void Save(SaveData& data) override { data.SetInt("numTriggered", _numTriggered); }
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
 
 private:
     friend struct Description<QuellipBasePointOfInterest>;
@@ -85,8 +84,6 @@ public:
     Vector3 GetForward(Vector3 oldPosition, Vector3, Vector2) override;
 
     std::string identifier() const override { return GuidOf(object()); }
-    void Save(SaveData& data) override { data.SetBool("isTriggered", _isTriggered); }
-    void Load(const SaveData& data) override { _isTriggered = data.GetBool("isTriggered"); }
 
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;

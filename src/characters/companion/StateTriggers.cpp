@@ -23,13 +23,13 @@ struct QuellipSpawnPoint : Saver {
             TriggerSpawnPoint();
     }
 
-    void Save(SaveData& data) override { data.SetBool("isTriggered", _isTriggered); }
-    void Load(const SaveData& data) override { _isTriggered = data.GetBool("isTriggered"); }
-
     Ref<SceneObject> _spawnPoint; // itself unless set
     bool _isTriggered = false;
 };
-COMPONENT(QuellipSpawnPoint).base<Saver>().field("spawnPoint", &QuellipSpawnPoint::_spawnPoint);
+COMPONENT(QuellipSpawnPoint)
+    .base<Saver>()
+    .field("spawnPoint", &QuellipSpawnPoint::_spawnPoint)
+    .saved("isTriggered", &QuellipSpawnPoint::_isTriggered);
 
 /// He waits while the level begins, and whenever the hero comes here.
 struct QuellipSpawnPointQuest : QuellipSpawnPoint, IOrvanelBehaviour {
@@ -60,9 +60,6 @@ struct QuellipSetStateInteractable : Saver, IMovementBlocker {
 
     Vector3 GetForward(Vector3, Vector3, Vector2) override { return Math::right; }
 
-    void Save(SaveData& data) override { data.SetBool("isTriggered", _isTriggered); }
-    void Load(const SaveData& data) override { _isTriggered = data.GetBool("isTriggered"); }
-
     QuellipStates _newState = QuellipStates::Nothing;
     bool _isStoppingPlayerInput = true;
     Ref<SceneObject> _source; // itself unless set
@@ -72,7 +69,8 @@ COMPONENT(QuellipSetStateInteractable)
     .base<Saver>()
     .field("newState", &QuellipSetStateInteractable::_newState)
     .field("isStoppingPlayerInput", &QuellipSetStateInteractable::_isStoppingPlayerInput)
-    .field("source", &QuellipSetStateInteractable::_source);
+    .field("source", &QuellipSetStateInteractable::_source)
+    .saved("isTriggered", &QuellipSetStateInteractable::_isTriggered);
 
 /// For levels to try things in: the companion is with the hero from the start.
 struct QuellipDemoSpawn : Component, IOrvanelBehaviour {

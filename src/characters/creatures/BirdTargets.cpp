@@ -37,11 +37,10 @@ struct BirdRunaway : Saver, IBirdDistractable, IInteractionRequirement {
             _startPos = transform().position();
     }
 
-    void Save(SaveData& data) override { data.SetBool("Activated", _distracted); }
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
         RememberStart();
-        _distracted = data.GetBool("Activated") && !_returnAfterDistract; // the bird has gone
+        _distracted = _distracted && !_returnAfterDistract; // the bird has gone
         _mover->SetPosition(Place(), Math::identity, true);
     }
 
@@ -60,6 +59,7 @@ COMPONENT(BirdRunaway)
     .needs("mover", &BirdRunaway::_mover)
     .needs("runToTarget", &BirdRunaway::_runToTarget)
     .field("birdTarget", &BirdRunaway::_birdTarget)
+    .saved("Activated", &BirdRunaway::_distracted)
     .field("distractTime", &BirdRunaway::_distractTime)
     .field("returnAfterDistract", &BirdRunaway::_returnAfterDistract)
     .field("birdDistractingSound", &BirdRunaway::_birdDistractingSound);
@@ -103,11 +103,9 @@ struct BirdHitObjectMover : Saver, IBirdHittable, INotifyingInteractionRequireme
             _anim->SetState(_onHitAnimationBool, _activated);
     }
 
-    void Save(SaveData& data) override { data.SetBool("Activated", _activated); }
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
         RememberStart();
-        _activated = data.GetBool("Activated");
         Transform& moving = _movingTransform->transform();
         Tween::KillAll(moving);
         moving.SetPosition(_activated ? _moveToTarget->transform().position() : *_startPos);
@@ -137,7 +135,8 @@ COMPONENT(BirdHitObjectMover)
     .field("anim", &BirdHitObjectMover::_anim)
     .field("onHitAnimationBool", &BirdHitObjectMover::_onHitAnimationBool)
     .field("maxMovementSpeed", &BirdHitObjectMover::_maxMovementSpeed)
-    .field("birdHitSound", &BirdHitObjectMover::_birdHitSound);
+    .field("birdHitSound", &BirdHitObjectMover::_birdHitSound)
+    .saved("Activated", &BirdHitObjectMover::_activated);
 
 /// Has effects whenever a bird hits it.
 struct BirdHitTrigger : Component, IBirdHittable {

@@ -144,17 +144,9 @@ struct CirclingCrab : Saver, IOrvanelBehaviour, IMovementSpeedModifier {
         co_return;
     }
 
-    void Save(SaveData& data) override
-    {
-        data.SetBool("complete", _complete);
-        data.SetBool("circling", _isCircling);
-    }
-
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
         _hasLoaded = true;
-        _complete = data.GetBool("complete");
-        _isCircling = data.GetBool("circling");
         SetReacting(!_complete);
         if (!_complete && _isCircling) {
             Hold(true);
@@ -209,4 +201,6 @@ COMPONENT(CirclingCrab)
     .field("navmeshObstacleAfterComplete", &CirclingCrab::_navmeshObstacleAfterComplete)
     .call("TriggerCircling", &CirclingCrab::TriggerCircling)
     .call("TriggerPutdown", &CirclingCrab::TriggerPutdown)
-    .call("SetCirklingCenter", &CirclingCrab::SetCirklingCenter);
+    .call("SetCirklingCenter", &CirclingCrab::SetCirklingCenter)
+    .saved("complete", &CirclingCrab::_complete)
+    .saved("circling", &CirclingCrab::_isCircling);

@@ -180,11 +180,10 @@ void HelperSpot2::Load(const SaveData& data)
 void HelperSpot2::Restore(const Json& saved, HelperPosition& position)
 {
     Spawnable* spawnable = SpawnManager::Spawn(saved["spawnableID"].AsText(), position.transform().position(),
-                                               Math::identity, "", &object());
+                                               Math::identity, saved["identifier"].AsText(), &object());
     auto* helper = spawnable ? spawnable->Get<Helper>() : nullptr;
     if (!helper)
         return;
-    spawnable->SetIdentifier(saved["identifier"].AsText());
     helper->SetHelperPosition(position, true, true, _animationBool);
     _activeHelpers.emplace_back(helper);
 }

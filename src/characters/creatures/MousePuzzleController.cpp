@@ -70,11 +70,7 @@ struct MousePuzzleController : Saver, IOrvanelBehaviour, ITargetOverrider, Appea
 
     // ---- What is saved ----
 
-    void Save(SaveData& data) override { data.SetInt("CompleteIndex", _completeIndex); }
-    void Load(const SaveData& data) override
-    {
-        _completeIndex = std::max(data.GetInt("CompleteIndex", -1), -1);
-    }
+    void OnLoaded() override { _completeIndex = std::max(_completeIndex, -1); }
 
     std::vector<Ref<CharacterMoverNavmesh>> _agents; // in the order in which they go
     Ref<SceneObject> _targetPos;
@@ -92,4 +88,5 @@ COMPONENT(MousePuzzleController)
     .field("agents", &MousePuzzleController::_agents)
     .needs("targetPos", &MousePuzzleController::_targetPos)
     .field("dialogueOnComplete", &MousePuzzleController::_dialogueOnComplete)
-    .field("rewardAgentTemplate", &MousePuzzleController::_rewardAgentTemplate);
+    .field("rewardAgentTemplate", &MousePuzzleController::_rewardAgentTemplate)
+    .saved("CompleteIndex", &MousePuzzleController::_completeIndex);

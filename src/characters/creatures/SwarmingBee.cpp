@@ -19,7 +19,8 @@ COMPONENT(SwarmingBee)
     .field("circleDirection", &SwarmingBee::_circleDirection)
     .field("lureSpeedModifier", &SwarmingBee::_lureSpeedModifier)
     .field("swarmingSound", &SwarmingBee::_swarmingSound)
-    .field("shadowObject", &SwarmingBee::_shadowObject);
+    .field("shadowObject", &SwarmingBee::_shadowObject)
+    .saved("complete", &SwarmingBee::_isComplete);
 
 Routine SwarmingBee::ManualAwake()
 {
@@ -151,9 +152,8 @@ void SwarmingBee::Hide()
     Show(false);
 }
 
-void SwarmingBee::Load(const SaveData& data)
+void SwarmingBee::OnLoaded()
 {
-    _isComplete = data.GetBool("complete");
     SetReacting(!_isComplete);
     if (!_isComplete)
         return;

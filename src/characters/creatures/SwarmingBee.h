@@ -36,8 +36,7 @@ public:
     Event<bool> onSleepStarted; // a lullaby begins, or breaks off
 
     Routine ManualAwake() override;
-    void Save(SaveData& data) override { data.SetBool("complete", _isComplete); }
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
 
 private:
     friend struct Description<SwarmingBee>;

@@ -26,7 +26,8 @@ COMPONENT(FennicksGroupController)
     .field("refollowPathLayers", &FennicksGroupController::_refollowPathLayers)
     .field("minFollowTime", &FennicksGroupController::_minFollowTime)
     .field("returnSpeed", &FennicksGroupController::_returnSpeed)
-    .field("followDistractionSpeed", &FennicksGroupController::_followDistractionSpeed);
+    .field("followDistractionSpeed", &FennicksGroupController::_followDistractionSpeed)
+    .saved("complete", &FennicksGroupController::_complete);
 
 void FennickCharacter::OnStart()
 {

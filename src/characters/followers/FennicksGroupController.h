@@ -71,9 +71,6 @@ public:
         _movementSpeedModifiers.Remove(modifier);
     }
 
-    void Save(SaveData& data) override { data.SetBool("complete", _complete); }
-    void Load(const SaveData& data) override { _complete = data.GetBool("complete"); }
-
     void OnUpdate() override;
     void OnDisable() override { LeavePlayer(); }
     void OnTriggerEnter(Collider& other) override;

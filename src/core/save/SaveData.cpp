@@ -33,9 +33,9 @@ int SaveData::GetInt(std::string_view id, int fallback) const
         .AsInt(fallback);
 }
 
-float SaveData::GetFloat(std::string_view id) const
+float SaveData::GetFloat(std::string_view id, float fallback) const
 {
-    return Read(id, [](const Json& value) { return value.isNumber(); }).AsFloat();
+    return Read(id, [](const Json& value) { return value.isNumber(); }).AsFloat(fallback);
 }
 
 bool SaveData::GetBool(std::string_view id, bool fallback) const
@@ -57,9 +57,10 @@ bool SaveData::IsPlace(const Json& json)
     return AreNumbers<3>(json);
 }
 
-Vector3 SaveData::GetVector3(std::string_view id) const
+Vector3 SaveData::GetVector3(std::string_view id, Vector3 fallback) const
 {
-    return ToVector3(Read(id, IsPlace));
+    Json value = Read(id, IsPlace);
+    return value ? ToVector3(value) : fallback;
 }
 
 Quaternion SaveData::GetQuaternion(std::string_view id) const

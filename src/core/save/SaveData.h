@@ -19,9 +19,9 @@ public:
     std::string GetString(std::string_view id, std::string_view fallback = "") const;
     Json GetJsonNode(std::string_view id) const { return _data[id]; }
     int GetInt(std::string_view id, int fallback = 0) const;
-    float GetFloat(std::string_view id) const;
+    float GetFloat(std::string_view id, float fallback = 0) const;
     bool GetBool(std::string_view id, bool fallback = false) const;
-    Vector3 GetVector3(std::string_view id) const;
+    Vector3 GetVector3(std::string_view id, Vector3 fallback = Math::zero) const;
     Quaternion GetQuaternion(std::string_view id) const;
 
     void SetString(std::string_view id, std::string data) { Set(id, std::move(data)); }

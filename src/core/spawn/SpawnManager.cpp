@@ -18,8 +18,9 @@ static constexpr int mostDespawns = 100'000; // read from a save
 
 struct SpawnState : Object {
     std::unordered_map<std::string, Spawnable*> templates;
-    std::unordered_map<std::string, Ref<Spawnable>> spawnedObjects; // since the level was loaded
-    std::vector<std::string> spawnablesToDespawn;                   // refused at their next spawn
+    std::unordered_map<std::string, Ref<Spawnable>> spawnedObjects;  // since the level was loaded
+    std::unordered_map<std::string, Ref<Spawnable>> expectedObjects; // authored ones, for their next spawn
+    std::vector<std::string> spawnablesToDespawn;                    // refused at their next spawn
 
     SpawnState()
     {
@@ -62,6 +63,23 @@ static void Announce(const SceneObject& object)
     Messenger::Dispatch(Message{.behaviours = object.GetAllInChildren<IOrvanelBehaviour>()});
 }
 
+/// Puts the authored object that waits for this spawn in its place; none when there is none.
+static Spawnable* BringExpected(const Spawnable& original, Vector3 position, Quaternion rotation,
+                                const std::string& identifier, SceneObject* parent)
+{
+    Spawnable* expected = SpawnManager::GetExpected(identifier);
+    if (!expected || expected->spawnableID() != original.spawnableID())
+        return nullptr;
+    state->expectedObjects.erase(identifier);
+    SceneObject& object = expected->object();
+    bool stays = object.parent() == parent; // then it may be hidden there
+    object.SetParent(parent);
+    object.transform().SetPose(position, rotation);
+    if (!stays)
+        object.SetActive(true);
+    return expected;
+}
+
 Spawnable* SpawnManager::Spawn(Spawnable* original, Vector3 position, Quaternion rotation,
                                std::string identifier, SceneObject* parent)
 {
@@ -75,14 +93,32 @@ Spawnable* SpawnManager::Spawn(Spawnable* original, Vector3 position, Quaternion
         return nullptr;
     }
 
-    SceneObject& object = original->object().CopyAsleep(parent);
-    object.transform().SetPose(position, rotation);
-    Spawnable& spawned = *object.Get<Spawnable>();
-    spawned.SetIdentifier(identifier); // before its hooks, which may look at it
-    object.Awaken();
-    state->spawnedObjects[identifier] = &spawned;
-    Announce<NLevelChunkBehavioursAdd>(object);
-    return &spawned;
+    Spawnable* spawned = BringExpected(*original, position, rotation, identifier, parent);
+    if (!spawned) {
+        SceneObject& object = original->object().CopyAsleep(parent);
+        object.transform().SetPose(position, rotation);
+        spawned = object.Get<Spawnable>();
+        spawned->SetIdentifier(identifier); // before its hooks, which may look at it
+        object.Awaken();
+    }
+    state->spawnedObjects[identifier] = spawned;
+    Announce<NLevelChunkBehavioursAdd>(spawned->object());
+    return spawned;
+}
+
+bool SpawnManager::Expect(Spawnable& authored)
+{
+    if (GetExpected(authored.identifier()))
+        return false;
+    state->expectedObjects[authored.identifier()] = &authored;
+    return true;
+}
+
+Spawnable* SpawnManager::GetExpected(const std::string& identifier)
+{
+    auto found = state->expectedObjects.find(identifier);
+    Spawnable* expected = found == state->expectedObjects.end() ? nullptr : found->second.get();
+    return expected && !expected->destroyRequested() ? expected : nullptr;
 }
 
 Spawnable* SpawnManager::Spawn(const std::string& spawnableID, Vector3 position, Quaternion rotation,
@@ -127,6 +163,7 @@ void SpawnManager::Initialise()
 void SpawnManager::OnLoadingLevel()
 {
     state->spawnedObjects.clear();
+    state->expectedObjects.clear();
     state->spawnablesToDespawn.clear();
     ImmutableJSONSaveData record = PersistentDataManager::GetOtherData(recordName);
     for (int i = 0; i < mostDespawns; ++i) {

@@ -26,6 +26,12 @@ public:
     static Spawnable* SpawnLocal(const std::string& spawnableID, Vector3 localPosition, Quaternion rotation,
                                  std::string identifier, SceneObject* parent);
 
+    /// Keeps an authored object for the next spawn with its identifier, which brings this one in place of a copy of
+    /// the template: who refers to it still does. False when another one is kept under that identifier.
+    static bool Expect(Spawnable& authored);
+    /// The one that waits for that; none when there is none.
+    static Spawnable* GetExpected(const std::string& identifier);
+
     /// One that doesn't exist now is refused the next time that it would appear.
     static void Despawn(const std::string& identifier);
     static void Despawn(Spawnable& spawnable);

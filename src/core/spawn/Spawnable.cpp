@@ -26,15 +26,29 @@ void Spawnable::SetIdentifier(const std::string& identifier)
         Guid()->SetGuid(identifier);
 }
 
+void Spawnable::SetAuthored()
+{
+    _isAuthored = true;
+    _authoredScale = transform().lossyScale();
+}
+
 void Spawnable::Save(Json node)
 {
     SceneObject* parent = object().parent();
     SaveDataUtils::SaveSaveables(node, object().GetAllInChildren<ISaveable>(true),
                                  parent ? parent->path() : "");
+    if (_authoredScale)
+        node.Set("scale", SaveData::ToJson(*_authoredScale));
 }
 
 void Spawnable::Load(const Json& node)
 {
+    if (Json scale = node["scale"]; !_isAuthored && SaveData::IsPlace(scale)) {
+        _authoredScale = SaveData::ToVector3(scale);
+        Vector3 here = transform().lossyScale();
+        if (here.x != 0 && here.y != 0 && here.z != 0)
+            transform().SetLocalScale(transform().localScale() * *_authoredScale / here);
+    }
     SaveDataUtils::LoadSaveables(node, object().GetAllInChildren<ISaveable>(true));
 }
 

@@ -3,6 +3,8 @@
 #include "core/save/Guid.h"
 #include "engine/assets/AuthoredNames.h"
 
+#include <optional>
+
 /// The spawnableID of a template.
 using SpawnableName = Name<"spawnable", IsAuthoredAt<"Spawnable.spawnableID">>;
 
@@ -15,6 +17,11 @@ public:
     std::string identifier() const;
     void SetIdentifier(const std::string& identifier);
 
+    /// It stands in a scene as designers placed it. What they gave it goes with it, also into scenes that don't have
+    /// it.
+    void SetAuthored();
+    bool isAuthored() const { return _isAuthored; }
+
     /// The records of everything on and below the object that saves.
     virtual void Save(Json node);
     virtual void Load(const Json& node);
@@ -25,6 +32,8 @@ private:
     GuidComponent* Guid() const;
 
     std::string _spawnableID;
+    bool _isAuthored = false;
+    std::optional<Vector3> _authoredScale; // in the world
     mutable Ref<GuidComponent> _guid;
 };
 

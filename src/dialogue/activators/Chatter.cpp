@@ -23,9 +23,6 @@ struct ChatterManipulator : Saver {
         Messenger::Dispatch(command, _characterId);
     }
 
-    void Save(SaveData& data) override { data.SetBool("isTriggered", _isTriggered); }
-    void Load(const SaveData& data) override { _isTriggered = data.GetBool("isTriggered"); }
-
     bool _isAddingDialogues = true;
     CharacterIds _characterId = CharacterIds::None;
     std::vector<DialogueReference> _dialogues;
@@ -37,7 +34,8 @@ COMPONENT(ChatterManipulator)
     .field("isAddingDialogues", &ChatterManipulator::_isAddingDialogues)
     .field("characterId", &ChatterManipulator::_characterId)
     .field("dialogues", &ChatterManipulator::_dialogues)
-    .field("isTriggered", &ChatterManipulator::_isTriggered);
+    .field("isTriggered", &ChatterManipulator::_isTriggered)
+    .saved("isTriggered", &ChatterManipulator::_isTriggered);
 
 /// The hero says the lines that he has, one now and then, each once.
 struct HeroChatter : Component {

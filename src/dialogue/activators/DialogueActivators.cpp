@@ -19,9 +19,6 @@ public:
                                             _isForcingDialogueToPlay);
     }
 
-    void Save(SaveData& data) override { data.SetBool("triggered", _triggered); }
-    void Load(const SaveData& data) override { _triggered = data.GetBool("triggered"); }
-
 protected:
     void StartUnlessTriggered()
     {
@@ -43,7 +40,8 @@ COMPONENT(BaseDialogueActivator)
     .base<Saver>()
     .field("dialogueReference", &BaseDialogueActivator::_dialogueReference)
     .field("oneshot", &BaseDialogueActivator::_oneshot)
-    .field("isForcingDialogueToPlay", &BaseDialogueActivator::_isForcingDialogueToPlay);
+    .field("isForcingDialogueToPlay", &BaseDialogueActivator::_isForcingDialogueToPlay)
+    .saved("triggered", &BaseDialogueActivator::_triggered);
 
 /// The hero talks to it.
 struct InteractionDialogueActivator : BaseDialogueActivator, Talking {

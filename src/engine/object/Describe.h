@@ -26,8 +26,10 @@ class Asset;
 //         .field("restTime", &Chime::_restTime)
 //         .needs("sound", &Chime::_sound)
 //         .property("volume", &Chime::volume, &Chime::SetVolume)
+//         .saved("wasRung", &Chime::_wasRung)
 //         .call("Ring", &Chime::Ring);
 //
+// What is `saved` the object remembers under that key, see core/save/ISaveable.h.
 // A component whose `needs` are empty is reported and never comes to life, so its code uses them without asking. The
 // same holds for one that has such a record; what was to be one of several kinds is left out alone.
 // Private fields need `friend struct Description<Chime>;` in the class. ASSET does the same for data assets and
@@ -118,6 +120,29 @@ struct Field {
 
     /// For what the component needs.
     std::function<Presence(void* self)> presence = {};
+};
+
+/// One value that a component remembers in a save.
+struct SavedField {
+    enum class Kind : uint8_t { Bool, Int, Float, Text, Vector };
+
+    std::string key;
+    Kind kind;
+    ptrdiff_t offset;                 // behind the component as an `Object`
+    bool (*isIn)(const Object& self); // whether an object's class is the described one, or derived from it
+
+    template <class V>
+    V& In(Object& self) const
+    {
+        return *reinterpret_cast<V*>(reinterpret_cast<std::byte*>(&self) + offset);
+    }
+
+    /// For any other type there is none, and it doesn't compile.
+    static constexpr Kind KindOf(const bool*) { return Kind::Bool; }
+    static constexpr Kind KindOf(const int*) { return Kind::Int; }
+    static constexpr Kind KindOf(const float*) { return Kind::Float; }
+    static constexpr Kind KindOf(const std::string*) { return Kind::Text; }
+    static constexpr Kind KindOf(const Vector3*) { return Kind::Vector; }
 };
 
 /// One thing that a designer's event can do.
@@ -546,6 +571,15 @@ public:
     TypeBuilder& alone()
     {
         type().alone = int(type().fields.size()) - 1;
+        return *this;
+    }
+
+    /// What the component remembers in a save. The key is part of the file format.
+    template <class Owner, class V>
+    TypeBuilder& saved(const char* key, V Owner::*member)
+    {
+        type().Add(SavedField{key, SavedField::KindOf(static_cast<V*>(nullptr)), OffsetOf(member),
+                              [](const Object& self) { return bool(dynamic_cast<const T*>(&self)); }});
         return *this;
     }
 

@@ -60,6 +60,14 @@ const Type* Type::Named(std::string_view name)
     return found == ::Named().end() ? nullptr : found->second;
 }
 
+std::vector<const Type*> Type::All()
+{
+    std::vector<const Type*> all;
+    for (const auto& [name, type] : ::Named())
+        all.push_back(type);
+    return all;
+}
+
 std::string SuggestClass(std::string_view written, bool isComponent)
 {
     Suggestion suggestion(written);
@@ -83,6 +91,11 @@ void Type::Add(Field field)
 void Type::Add(Call call)
 {
     calls.push_back(std::move(call));
+}
+
+void Type::Add(SavedField field)
+{
+    saved.push_back(std::move(field));
 }
 
 std::string Type::PlainName(const std::type_info& info)

@@ -14,6 +14,7 @@ class FieldReader;
 class Object;
 struct Field;
 struct Call;
+struct SavedField;
 template <class T>
 struct Description; // names what designers can set in a class, see Describe.h
 
@@ -36,6 +37,7 @@ public:
     std::vector<Field> fields;
     int alone = -1; // the field that can stand for a whole record; none unless said
     std::vector<Call> calls;
+    std::vector<SavedField> saved;
     std::vector<std::function<void(Object&, FieldReader&)>> checks;
 
     /// Also those of the bases.
@@ -57,9 +59,11 @@ public:
 
     /// None when no described class has that name.
     static const Type* Named(std::string_view name);
+    static std::vector<const Type*> All();
     static void Register(Type& type, const char* name);
     void Add(Field field);
     void Add(Call call);
+    void Add(SavedField field);
     /// A class's simple name, readable.
     static std::string PlainName(const std::type_info& info);
 

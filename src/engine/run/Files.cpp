@@ -48,6 +48,26 @@ static bool WriteAndFlush(int file, std::string_view content)
     return fsync(file) == 0;
 }
 
+/// The names in a folder must survive a power cut as well as what they name.
+static void Flush(const Path& folder)
+{
+    int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (file >= 0) {
+        fsync(file);
+        close(file);
+    }
+}
+
+static void MakeFolder(const Path& folder)
+{
+    std::error_code error;
+    if (folder.empty() || std::filesystem::is_directory(folder, error))
+        return;
+    MakeFolder(folder.parent_path());
+    std::filesystem::create_directory(folder, error);
+    Flush(folder.parent_path());
+}
+
 bool Write(const Path& path, std::string_view content, std::string* problem)
 {
     auto fail = [&] {
@@ -56,8 +76,7 @@ bool Write(const Path& path, std::string_view content, std::string* problem)
         return false;
     };
     std::error_code ignored;
-    if (path.has_parent_path())
-        std::filesystem::create_directories(path.parent_path(), ignored);
+    MakeFolder(path.parent_path());
 
     std::string beside = path.string() + unfinished + "XXXXXX"; // which become a name of this write's own
     int file = mkostemp(beside.data(), O_CLOEXEC);
@@ -73,14 +92,7 @@ bool Write(const Path& path, std::string_view content, std::string* problem)
         std::filesystem::remove(beside, ignored);
         return result;
     }
-
-    // The new name itself must survive a power cut too.
-    int folder =
-        open(path.has_parent_path() ? path.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder >= 0) {
-        fsync(folder);
-        close(folder);
-    }
+    Flush(path.parent_path());
     return true;
 }
 
@@ -98,7 +110,7 @@ static void RemoveUnfinished(const Path& folder)
 bool LockPersistentData()
 {
     std::error_code error;
-    std::filesystem::create_directories(persistentData(), error);
+    MakeFolder(persistentData());
     // Held until the process ends, however it does. A folder that can't be written needs no lock.
     static int lock = -1;
     if (lock >= 0)

@@ -93,10 +93,9 @@ struct TriggerSkinChange : Saver, ITriggerEffect {
         _hasTriggered = true;
     }
 
-    void Save(SaveData& data) override { data.SetBool("hasTriggered", _hasTriggered); }
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        if (data.GetBool("hasTriggered"))
+        if (_hasTriggered)
             Trigger();
     }
 
@@ -108,7 +107,8 @@ struct TriggerSkinChange : Saver, ITriggerEffect {
 COMPONENT(TriggerSkinChange)
     .base<Saver>()
     .needs("skeletonAnimation", &TriggerSkinChange::_skeletonAnimation)
-    .needs("skinName", &TriggerSkinChange::_skinName);
+    .needs("skinName", &TriggerSkinChange::_skinName)
+    .saved("hasTriggered", &TriggerSkinChange::_hasTriggered);
 
 /// What it names is loaded with its scene, and not when the first such figure appears.
 struct SkeletonPreloader : Component {

@@ -7,8 +7,6 @@
 
 /// A shy creature that hides until music has lured it out for good. When it peeks, one sees what it would like to hear.
 struct CreepHideBehaviour : Saver, IOrvanelBehaviour {
-    void Save(SaveData& data) override { data.SetBool("isHiding", _isHiding); }
-    void Load(const SaveData& data) override { _isHiding = data.GetBool("isHiding"); }
 
     Routine ManualAwake() override
     {
@@ -87,4 +85,5 @@ COMPONENT(CreepHideBehaviour)
     .needs("tuneEffect", &CreepHideBehaviour::_tuneEffect)
     .needs("animationEventSource", &CreepHideBehaviour::_animationEventSource)
     .field("tuneIndicatorTransform", &CreepHideBehaviour::_tuneIndicatorTransform)
-    .field("isHiding", &CreepHideBehaviour::_isHiding);
+    .field("isHiding", &CreepHideBehaviour::_isHiding)
+    .saved("isHiding", &CreepHideBehaviour::_isHiding);

@@ -9,7 +9,8 @@ COMPONENT(FruitCounter)
     .base<PickupPlacementPos>()
     .field("countText", &FruitCounter::_countText)
     .field("numberOfFruitSpots", &FruitCounter::_numberOfFruitSpots)
-    .field("spawnInspirationTemplate", &FruitCounter::_spawnInspirationTemplate);
+    .field("spawnInspirationTemplate", &FruitCounter::_spawnInspirationTemplate)
+    .saved("Full", &FruitCounter::_full);
 
 bool FruitCounter::IsAcceptingItem(IPickupable* item) const
 {
@@ -41,9 +42,8 @@ void FruitCounter::SpawnInspiration()
         Agent::Spawn(_spawnInspirationTemplate, id, transform().position(), Math::identity, &object());
 }
 
-void FruitCounter::Load(const SaveData& data)
+void FruitCounter::OnLoaded()
 {
-    _full = data.GetBool("Full");
     if (_full)
         SetCount(_numberOfFruitSpots);
 }

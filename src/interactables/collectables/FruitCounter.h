@@ -19,8 +19,7 @@ public:
     bool isSatisfied() const override { return _fruitCount > 0 && _fruitCount >= _numberOfFruitSpots; }
 
     std::string identifier() const override { return GuidOf(object()); }
-    void Save(SaveData& data) override { data.SetBool("Full", _full); }
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
     Routine ManualStart() override;
 
 private:

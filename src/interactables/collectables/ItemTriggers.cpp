@@ -22,11 +22,13 @@ COMPONENT(UseInventoryItemTrigger)
     .field("itemFilter", &UseInventoryItemTrigger::_itemFilter)
     .field("requiredItemCount", &UseInventoryItemTrigger::_requiredItemCount)
     .field("successEffects", &UseInventoryItemTrigger::_successEffects)
-    .field("failEffects", &UseInventoryItemTrigger::_failEffects);
+    .field("failEffects", &UseInventoryItemTrigger::_failEffects)
+    .saved("Triggered", &UseInventoryItemTrigger::_isTriggered);
 COMPONENT(DropPickupTrigger)
     .base<PickupPlacementPos>()
     .field("successEffects", &DropPickupTrigger::_successEffects)
-    .field("failEffects", &DropPickupTrigger::_failEffects);
+    .field("failEffects", &DropPickupTrigger::_failEffects)
+    .saved("Triggered", &DropPickupTrigger::_isTriggered);
 
 // ---- Doors ----
 
@@ -78,9 +80,8 @@ void UseInventoryItemTrigger::OnTriggerEnter(Collider& other)
     _onChanged();
 }
 
-void UseInventoryItemTrigger::Load(const SaveData& data)
+void UseInventoryItemTrigger::OnLoaded()
 {
-    _isTriggered = data.GetBool("Triggered");
     ResetAllTo(_successEffects, _isTriggered);
 }
 
@@ -120,9 +121,8 @@ void DropPickupTrigger::ReceiveItem(IPickupable& item)
     item.sceneObject().SetActive(false);
 }
 
-void DropPickupTrigger::Load(const SaveData& data)
+void DropPickupTrigger::OnLoaded()
 {
-    _isTriggered = data.GetBool("Triggered");
     ResetAllTo(_successEffects, _isTriggered);
 }
 

@@ -41,8 +41,7 @@ public:
     bool isSatisfied() const override { return _isTriggered; }
     Event<>& onChanged() override { return _onChanged; }
 
-    void Save(SaveData& data) override { data.SetBool("Triggered", _isTriggered); }
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
     Routine ManualAwake() override;
 
     void OnTriggerEnter(Collider& other) override;
@@ -71,8 +70,7 @@ public:
     Event<>& onChanged() override { return _onChanged; }
 
     std::string identifier() const override { return GuidOf(object()); }
-    void Save(SaveData& data) override { data.SetBool("Triggered", _isTriggered); }
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
     Routine ManualAwake() override;
 
     void OnTriggerEnter(Collider& other) override;

@@ -36,6 +36,14 @@ void NavmeshPickupable::OnPlace(IDropTarget& target)
     Carryable::OnPlace(target);
 }
 
+/// The save has put it elsewhere.
+void NavmeshPickupable::Load(const Json& node)
+{
+    Spawnable::Load(node);
+    if (isActiveAndEnabled())
+        BuildGround();
+}
+
 void NavmeshPickupable::OnEnable()
 {
     BuildGround();

@@ -21,6 +21,8 @@ public:
     void OnDrop(Vector3 forward) override;
     void OnPlace(IDropTarget& target) override;
 
+    void Load(const Json& node) override;
+
     void OnEnable() override;
 
 private:

@@ -13,7 +13,8 @@ COMPONENT(FruitPickup).base<NonSpawningPickupable>();
 void Pickupable::Fix()
 {
     _isFixed = true;
-    SetIdentifier(NewGuid()); // or the heap that it came from would take it back
+    if (!isAuthored())
+        SetIdentifier(NewGuid()); // or the heap that it came from would take it back
 }
 
 void Pickupable::Save(Json node)

@@ -15,18 +15,13 @@ COMPONENT(TippingObjectController)
     .field("tippingTime", &TippingObjectController::_tippingTime)
     .field("blockJumpWhileObjectMoves", &TippingObjectController::_blockJumpWhileObjectMoves)
     .field("platform", &TippingObjectController::_platform)
-    .field("tippingSound", &TippingObjectController::_tippingSound);
+    .field("tippingSound", &TippingObjectController::_tippingSound)
+    .saved("Tipped", &TippingObjectController::_isTipped)
+    .saved("TippingT", &TippingObjectController::_tippingT);
 
-void TippingObjectController::Save(SaveData& data)
+void TippingObjectController::OnLoaded()
 {
-    data.SetBool("Tipped", _isTipped);
-    data.SetFloat("TippingT", _tippingT);
-}
-
-void TippingObjectController::Load(const SaveData& data)
-{
-    _isTipped = data.GetBool("Tipped");
-    _tippingT = Math::Clamp01(data.GetFloat("TippingT"));
+    _tippingT = Math::Clamp01(_tippingT);
     RememberRest();
     Turn(); // before the hero is put where he stood on it
 }

@@ -13,8 +13,7 @@ class SoundEventEmitter;
 /// does; in balance it stays as it is. Right and left are as seen along its forward axis, around which it turns.
 class TippingObjectController : public Saver, public IOrvanelBehaviour {
 public:
-    void Save(SaveData& data) override;
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
 
     Routine ManualAwake() override;
     void OnUpdate() override;

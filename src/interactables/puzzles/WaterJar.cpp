@@ -16,7 +16,8 @@
 COMPONENT(WaterJar)
     .field("capacity", &WaterJar::_capacity)
     .needs("pickupable", &WaterJar::_pickupable)
-    .needs("collectable", &WaterJar::_collectable);
+    .needs("collectable", &WaterJar::_collectable)
+    .saved("FillAmount", &WaterJar::_fillAmount);
 COMPONENT(WaterSource)
     .field("splashAnimator", &WaterSource::_splashAnimator)
     .field("dripDellay", &WaterSource::_dripDellay)
@@ -24,7 +25,8 @@ COMPONENT(WaterSource)
     .field("dripParticles", &WaterSource::_dripParticles)
     .field("puddleShape", &WaterSource::_puddleShape)
     .field("dripSound", &WaterSource::_dripSound)
-    .field("splashSound", &WaterSource::_splashSound);
+    .field("splashSound", &WaterSource::_splashSound)
+    .saved("RemainingCollectings", &WaterSource::_remainingCollectings);
 COMPONENT(WaterJarVisualProgress)
     .needs("progressProvider", &WaterJarVisualProgress::_progressProvider)
     .needs("spriteRenderer", &WaterJarVisualProgress::_spriteRenderer)
@@ -58,10 +60,8 @@ void WaterJar::AddWater()
     UpdatePickupStatus();
 }
 
-void WaterJar::Load(const SaveData& data)
+void WaterJar::OnLoaded()
 {
-    _oldProgress = progress();
-    _fillAmount = data.GetInt("FillAmount");
     UpdatePickupStatus();
 }
 
@@ -89,9 +89,8 @@ std::string WaterSource::identifier() const
     return GuidOf(object());
 }
 
-void WaterSource::Load(const SaveData& data)
+void WaterSource::OnLoaded()
 {
-    _remainingCollectings = data.GetInt("RemainingCollectings");
     if (_remainingCollectings <= 0 && _puddleShape)
         _puddleShape->SetActive(false);
 }

@@ -22,8 +22,7 @@ public:
     Event<float, float>& OnProgressChanged() override { return _onProgressChanged; }
 
     std::string identifier() const override;
-    void Save(SaveData& data) override { data.SetInt("FillAmount", _fillAmount); }
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
     Routine ManualAwake() override;
 
 private:
@@ -51,8 +50,7 @@ public:
     Event<>& onChanged() override { return _onChanged; }
 
     std::string identifier() const override;
-    void Save(SaveData& data) override { data.SetInt("RemainingCollectings", _remainingCollectings); }
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
 
     void OnUpdate() override;
 

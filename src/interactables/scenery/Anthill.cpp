@@ -56,9 +56,6 @@ struct Anthill : Saver, IOrvanelBehaviour {
         _hillAnimator->SetFloat("hillProgress", _hillProgress);
     }
 
-    void Save(SaveData& data) override { data.SetBool("Complete", _isCompleted); }
-    void Load(const SaveData& data) override { _isCompleted = data.GetBool("Complete"); }
-
     Ref<ITuneProgressEffect> _tuneListener;
     Ref<MeshRenderer> _hillRenderer;
     Ref<Animator> _hillAnimator;
@@ -85,4 +82,5 @@ COMPONENT(Anthill)
     .field("maxFrameSkip", &Anthill::_maxFrameSkip)
     .field("antsFleeing", &Anthill::_antsFleeing)
     .field("antsReturning", &Anthill::_antsReturning)
-    .field("tuneTargetGO", &Anthill::_tuneTargetGO);
+    .field("tuneTargetGO", &Anthill::_tuneTargetGO)
+    .saved("Complete", &Anthill::_isCompleted);

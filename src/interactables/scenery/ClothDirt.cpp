@@ -29,11 +29,13 @@ struct ClothDirt : Saver {
         _clothAnimator->SetInteger("dirtState", amount);
     }
 
-    void Save(SaveData& data) override { data.SetInt("dirtAmount", _dirtAmount); }
-    void Load(const SaveData& data) override { SetDirt(data.GetInt("dirtAmount")); }
+    void OnLoaded() override { SetDirt(_dirtAmount); }
 
     Ref<Animator> _clothAnimator;
     int _dirtAmount = 0;
 };
 
-COMPONENT(ClothDirt).base<Saver>().needs("clothAnimator", &ClothDirt::_clothAnimator);
+COMPONENT(ClothDirt)
+    .base<Saver>()
+    .needs("clothAnimator", &ClothDirt::_clothAnimator)
+    .saved("dirtAmount", &ClothDirt::_dirtAmount);

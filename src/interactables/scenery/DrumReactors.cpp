@@ -42,11 +42,9 @@ struct DandelionCluster : Saver {
         _impactListener->object().SetActive(false);
     }
 
-    void Save(SaveData& data) override { data.SetInt("dandelionsTriggered", _dandelionsTriggered); }
-
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        _dandelionsTriggered = std::clamp(data.GetInt("dandelionsTriggered"), 0, int(_dandelions.size()));
+        _dandelionsTriggered = std::clamp(_dandelionsTriggered, 0, int(_dandelions.size()));
         if (_dandelionsTriggered == 0)
             return;
         for (int i = 0; i < _dandelionsTriggered; ++i)
@@ -66,7 +64,8 @@ COMPONENT(DandelionCluster)
     .base<Saver>()
     .needs("impactListener", &DandelionCluster::_impactListener)
     .field("dandelionParticles", &DandelionCluster::_dandelionParticles)
-    .field("dandelions", &DandelionCluster::_dandelions);
+    .field("dandelions", &DandelionCluster::_dandelions)
+    .saved("dandelionsTriggered", &DandelionCluster::_dandelionsTriggered);
 
 // ---- What goes in stages ----
 
@@ -176,11 +175,8 @@ struct BreakableLog : Saver, INotifyingInteractionRequirement, IOrvanelBehaviour
             _woodDustParticles->emits = false;
     }
 
-    void Save(SaveData& data) override { data.SetBool("complete", _isComplete); }
-
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        _isComplete = data.GetBool("complete");
         if (_isComplete)
             ResetToComplete();
     }
@@ -208,4 +204,5 @@ COMPONENT(BreakableLog)
     .needs("trigger", &BreakableLog::_trigger)
     .needs("completable", &BreakableLog::_completable)
     .field("woodDustParticles", &BreakableLog::_woodDustParticles)
-    .field("tuneReactorGO", &BreakableLog::_tuneReactorGO);
+    .field("tuneReactorGO", &BreakableLog::_tuneReactorGO)
+    .saved("complete", &BreakableLog::_isComplete);

@@ -15,7 +15,8 @@ COMPONENT(DrumShakingObject)
     .field("leafParticles", &DrumShakingObject::_leafParticles)
     .needs("drumEffect", &DrumShakingObject::_drumEffect)
     .field("triggerChangeAppearance", &DrumShakingObject::_triggerChangeAppearance)
-    .field("resetToCompleteAnimTrigger", &DrumShakingObject::_resetToCompleteAnimTrigger);
+    .field("resetToCompleteAnimTrigger", &DrumShakingObject::_resetToCompleteAnimTrigger)
+    .saved("complete", &DrumShakingObject::_isComplete);
 
 Routine DrumShakingObject::ManualStart()
 {
@@ -41,9 +42,8 @@ void DrumShakingObject::OnDrumComplete()
         _anim->SetTrigger("transformTree");
 }
 
-void DrumShakingObject::Load(const SaveData& data)
+void DrumShakingObject::OnLoaded()
 {
-    _isComplete = data.GetBool("complete");
     if (!_isComplete)
         return;
     _anim->SetTrigger(_resetToCompleteAnimTrigger);

@@ -20,8 +20,7 @@ public:
 
     void ShakeObject();
 
-    void Save(SaveData& data) override { data.SetBool("complete", _isComplete); }
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
     Routine ManualStart() override;
 
 private:

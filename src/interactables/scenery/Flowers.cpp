@@ -23,11 +23,8 @@ struct FlowerBreakable : Saver, CompleteState {
         AnnounceComplete();
     }
 
-    void Save(SaveData& data) override { data.SetBool("broken", _isComplete); }
-
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        _isComplete = data.GetBool("broken");
         _anim->SetBool("isBroken", _isComplete);
         _anim->SetTrigger("reset");
     }
@@ -39,7 +36,8 @@ struct FlowerBreakable : Saver, CompleteState {
 COMPONENT(FlowerBreakable)
     .base<Saver>()
     .needs("anim", &FlowerBreakable::_anim)
-    .field("triggerMask", &FlowerBreakable::_triggerMask);
+    .field("triggerMask", &FlowerBreakable::_triggerMask)
+    .saved("broken", &FlowerBreakable::_isComplete);
 
 // ---- Freezes ----
 
@@ -100,11 +98,8 @@ struct FreezingFlower : Saver, ITriggerEffect {
         _flowerRenderer->materials = {isFrozen ? pair.flowerFrozen : pair.flowerUnfrozen};
     }
 
-    void Save(SaveData& data) override { data.SetBool("hasTriggered", _hasTriggered); }
-
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        _hasTriggered = data.GetBool("hasTriggered");
         if (_hasTriggered)
             Show(lastFrame());
         PickColours();
@@ -128,4 +123,5 @@ COMPONENT(FreezingFlower)
     .base<Saver>()
     .field("flowerMeshes", &FreezingFlower::_flowerMeshes)
     .needs("flowerRenderer", &FreezingFlower::_flowerRenderer)
-    .field("materialPairs", &FreezingFlower::_materialPairs);
+    .field("materialPairs", &FreezingFlower::_materialPairs)
+    .saved("hasTriggered", &FreezingFlower::_hasTriggered);

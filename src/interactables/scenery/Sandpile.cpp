@@ -47,11 +47,8 @@ struct Sandpile : Saver, IOrvanelBehaviour {
             _sandParticles->Emit(sand);
     }
 
-    void Save(SaveData& data) override { data.SetBool("complete", _isComplete); }
-
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        _isComplete = data.GetBool("complete");
         if (!_isComplete)
             return;
         if (_sandColliders)
@@ -79,4 +76,5 @@ COMPONENT(Sandpile)
     .field("smokeParticles", &Sandpile::_smokeParticles)
     .field("sandColliders", &Sandpile::_sandColliders)
     .field("pickupContainer", &Sandpile::_pickupContainer)
-    .field("tuneTargetGO", &Sandpile::_tuneTargetGO);
+    .field("tuneTargetGO", &Sandpile::_tuneTargetGO)
+    .saved("complete", &Sandpile::_isComplete);

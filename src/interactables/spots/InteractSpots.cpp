@@ -23,7 +23,8 @@ COMPONENT(SavingInteractSpot)
     .base<StandingSpotBase>()
     .field("effects", &SavingInteractSpot::_effects)
     .field("requirePathToInteract", &SavingInteractSpot::_requirePathToInteract)
-    .field("oneshot", &SavingInteractSpot::_oneshot);
+    .field("oneshot", &SavingInteractSpot::_oneshot)
+    .saved("triggered", &SavingInteractSpot::_triggered);
 COMPONENT(InteractToggleFollow)
     .base<SimpleInteractableBase>()
     .needs("mover", &InteractToggleFollow::_mover)
@@ -150,9 +151,8 @@ void SavingInteractSpot::Trigger()
     Animate();
 }
 
-void SavingInteractSpot::Load(const SaveData& data)
+void SavingInteractSpot::OnLoaded()
 {
-    _triggered = data.GetBool("triggered");
     ResetAllTo(_effects, _triggered);
 }
 

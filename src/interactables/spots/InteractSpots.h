@@ -74,8 +74,7 @@ public:
     bool isSatisfied() const override { return _triggered; }
 
     std::string identifier() const override;
-    void Save(SaveData& data) override { data.SetBool("triggered", _triggered); }
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
     Routine ManualAwake() override;
 
 protected:

@@ -14,7 +14,8 @@ COMPONENT(TriggerMusicOnce)
     .field("globalParamName", &TriggerMusicOnce::_globalParamName)
     .field("globalParamValue", &TriggerMusicOnce::_globalParamValue)
     .field("useColliderTrigger", &TriggerMusicOnce::_useColliderTrigger)
-    .call("Trigger", &TriggerMusicOnce::Trigger);
+    .call("Trigger", &TriggerMusicOnce::Trigger)
+    .saved("Triggered", &TriggerMusicOnce::_triggered);
 
 COMPONENT(SetTalloweedaleAfterZibberlingsIsland);
 COMPONENT(StopAllChildSoundEmittersOnDestroy);
@@ -33,16 +34,6 @@ void TriggerMusicOnce::OnTriggerEnter(Collider& other)
 {
     if (_useColliderTrigger && IsHero(other))
         Trigger();
-}
-
-void TriggerMusicOnce::Save(SaveData& data)
-{
-    data.SetBool("Triggered", _triggered);
-}
-
-void TriggerMusicOnce::Load(const SaveData& data)
-{
-    _triggered = data.GetBool("Triggered");
 }
 
 void SetTalloweedaleAfterZibberlingsIsland::OnEnable()

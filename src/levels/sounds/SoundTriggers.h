@@ -11,8 +11,6 @@ class TriggerMusicOnce : public Saver {
 public:
     void Trigger();
 
-    void Save(SaveData& data) override;
-    void Load(const SaveData& data) override;
     void OnTriggerEnter(Collider& other) override;
 
 private:

@@ -8,7 +8,8 @@
 COMPONENT(SpawnableSpawner)
     .base<Saver>()
     .field("spawnableID", &SpawnableSpawner::_spawnableID)
-    .call("Spawn", &SpawnableSpawner::Spawn);
+    .call("Spawn", &SpawnableSpawner::Spawn)
+    .saved("spawned", &SpawnableSpawner::_spawned);
 COMPONENT(Spawner).base<SpawnableSpawner>();
 
 void SpawnableSpawner::Spawn()

@@ -11,9 +11,6 @@ public:
     bool hasSpawned() const { return _spawned; }
     bool isSatisfied() const override { return !_spawned; }
 
-    void Save(SaveData& data) override { data.SetBool("spawned", _spawned); }
-    void Load(const SaveData& data) override { _spawned = data.GetBool("spawned"); }
-
 private:
     friend struct Description<SpawnableSpawner>;
 

@@ -18,9 +18,6 @@ struct InstructionsPopupTrigger : Saver {
             .optionalValue = std::to_string(idNumber) + "," + seconds, .stopPlayerInput = stopPlayerInput});
     }
 
-    void Save(SaveData& data) override { data.SetBool("complete", _complete); }
-    void Load(const SaveData& data) override { _complete = data.GetBool("complete"); }
-
     int idNumber = -1; // in settings/Instructions
     float _popupDelay = 0;
     bool stopPlayerInput = true;
@@ -31,4 +28,5 @@ COMPONENT(InstructionsPopupTrigger)
     .base<Saver>()
     .field("idNumber", &InstructionsPopupTrigger::idNumber)
     .field("popupDelay", &InstructionsPopupTrigger::_popupDelay)
-    .field("stopPlayerInput", &InstructionsPopupTrigger::stopPlayerInput);
+    .field("stopPlayerInput", &InstructionsPopupTrigger::stopPlayerInput)
+    .saved("complete", &InstructionsPopupTrigger::_complete);

@@ -26,8 +26,7 @@ struct SavedCompleteTriggerEffect : Saver, IResettableTriggerEffect, IOrvanelBeh
         OnCompleteChanged()();
     }
 
-    void Save(SaveData& data) override { data.SetBool("Completed", _isComplete); }
-    void Load(const SaveData& data) override { ResetToState(data.GetBool("Completed")); }
+    void OnLoaded() override { ResetToState(_isComplete); }
 
     /// Since the state was loaded, some effects have put their things back to the beginning.
     Routine ManualAwake() override
@@ -43,7 +42,8 @@ struct SavedCompleteTriggerEffect : Saver, IResettableTriggerEffect, IOrvanelBeh
 
 COMPONENT(SavedCompleteTriggerEffect)
     .base<Saver>()
-    .field("subEffects", &SavedCompleteTriggerEffect::_subEffects);
+    .field("subEffects", &SavedCompleteTriggerEffect::_subEffects)
+    .saved("Completed", &SavedCompleteTriggerEffect::_isComplete);
 
 /// Runs a list of effects once when something completes, or when it is triggered itself.
 struct SavedEffectController : Saver, ITriggerEffect, IOrvanelBehaviour, CompleteState {
@@ -64,12 +64,7 @@ struct SavedEffectController : Saver, ITriggerEffect, IOrvanelBehaviour, Complet
         TriggerAll(_effects);
     }
 
-    void Save(SaveData& data) override { data.SetBool("Complete", _isComplete); }
-    void Load(const SaveData& data) override
-    {
-        _isComplete = data.GetBool("Complete");
-        OnCompleteChanged()();
-    }
+    void OnLoaded() override { OnCompleteChanged()(); }
 
     Ref<ICompletable> _trigger;
     std::vector<Ref<ITriggerEffect>> _effects;
@@ -78,4 +73,5 @@ struct SavedEffectController : Saver, ITriggerEffect, IOrvanelBehaviour, Complet
 COMPONENT(SavedEffectController)
     .base<Saver>()
     .field("trigger", &SavedEffectController::_trigger)
-    .field("effects", &SavedEffectController::_effects);
+    .field("effects", &SavedEffectController::_effects)
+    .saved("Complete", &SavedEffectController::_isComplete);

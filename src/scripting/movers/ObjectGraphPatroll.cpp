@@ -62,17 +62,10 @@ struct ObjectGraphPatroll : Saver, IOrvanelBehaviour {
         _stopTrigger->SetReacting(!_complete);
     }
 
-    void Save(SaveData& data) override
+    void OnLoaded() override
     {
-        data.SetBool("complete", _complete);
-        data.SetInt("_originIndex", _originIndex);
-    }
-    void Load(const SaveData& data) override
-    {
-        _complete = data.GetBool("complete");
         if (_complete && _stopTrigger)
             _stopTrigger->SetComplete(false, nullptr);
-        _originIndex = data.GetInt("_originIndex", -1);
     }
 
     Ref<ICompletable> _stopTrigger; // it stands still while this is complete
@@ -98,4 +91,6 @@ COMPONENT(ObjectGraphPatroll)
     .field("allowReturnToSameNode", &ObjectGraphPatroll::_allowReturnToSameNode)
     .field("speed", &ObjectGraphPatroll::_speed)
     .needs("patrollGraph", &ObjectGraphPatroll::_patrollGraph)
-    .field("requirements", &ObjectGraphPatroll::_requirements);
+    .field("requirements", &ObjectGraphPatroll::_requirements)
+    .saved("complete", &ObjectGraphPatroll::_complete)
+    .saved("_originIndex", &ObjectGraphPatroll::_originIndex);

@@ -46,9 +46,6 @@ struct TwoWayToggle : Saver, IOrvanelBehaviour {
         SetReacting(_deactivateTrigger, isReady && !_forward);
     }
 
-    void Save(SaveData& data) override { data.SetBool("Direction", _forward); }
-    void Load(const SaveData& data) override { _forward = data.GetBool("Direction"); }
-
     Ref<IResetableCompletable> _activateTrigger;
     Ref<IResetableCompletable> _deactivateTrigger;
     RequirementGate::Requirements _requirements;
@@ -62,7 +59,8 @@ COMPONENT(TwoWayToggle)
     .base<Saver>()
     .needs("activateTrigger", &TwoWayToggle::_activateTrigger)
     .needs("deactivateTrigger", &TwoWayToggle::_deactivateTrigger)
-    .field("requirements", &TwoWayToggle::_requirements);
+    .field("requirements", &TwoWayToggle::_requirements)
+    .saved("Direction", &TwoWayToggle::_forward);
 
 /// Moves an object between two points.
 struct TwoWayToggleMover : TwoWayToggle, WalkingMove {

@@ -12,7 +12,6 @@
 struct MoveReactor : Saver, IOrvanelBehaviour, INotifyingInteractionRequirement, WalkingMove {
     bool isSatisfied() const override { return _complete; }
     Event<>& onChanged() override { return _onChanged; }
-    void Save(SaveData& data) override { data.SetBool("Complete", _complete); }
 
     Vector3 Target() const
     {
@@ -33,7 +32,8 @@ struct MoveReactor : Saver, IOrvanelBehaviour, INotifyingInteractionRequirement,
     static constexpr auto describe = [](auto& type) {
         type.template base<Saver>()
             .with(WalkingMove::describe)
-            .needs("moveToTarget", &MoveReactor::_moveToTarget);
+            .needs("moveToTarget", &MoveReactor::_moveToTarget)
+            .saved("Complete", &MoveReactor::_complete);
     };
 };
 
@@ -46,9 +46,8 @@ struct MoveToPositionReactor : MoveReactor {
         co_return;
     }
 
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        _complete = data.GetBool("Complete");
         if (!_complete)
             return;
         transform().SetPosition(Target());
@@ -82,10 +81,9 @@ struct DoubleMoveToPositionReactor : MoveReactor {
         co_return;
     }
 
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
         RememberOrigin();
-        _complete = data.GetBool("Complete");
         Place();
     }
 

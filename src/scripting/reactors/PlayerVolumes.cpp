@@ -121,11 +121,8 @@ struct TriggerTween : Saver {
                 .OnStart(&object, [&object] { object.SetActive(true); });
     }
 
-    void Save(SaveData& data) override { data.SetBool("triggered", _isTriggered); }
-
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        _isTriggered = data.GetBool("triggered");
         for (const CustomTweenData& tween : _tweens) {
             if (!_isTriggered || !tween.renderer)
                 continue;
@@ -139,4 +136,7 @@ struct TriggerTween : Saver {
     bool _isTriggered = false;
 };
 
-COMPONENT(TriggerTween).base<Saver>().field("tweens", &TriggerTween::_tweens);
+COMPONENT(TriggerTween)
+    .base<Saver>()
+    .field("tweens", &TriggerTween::_tweens)
+    .saved("triggered", &TriggerTween::_isTriggered);

@@ -70,9 +70,6 @@ struct ItemsGivenTracker : Saver, IOrvanelBehaviour, IChangeNotifier {
         _onChanged();
     }
 
-    void Save(SaveData& data) override { data.SetInt("itemsReceived", _itemsReceived); }
-    void Load(const SaveData& data) override { _itemsReceived = data.GetInt("itemsReceived"); }
-
     std::string _receiverID; // as dialogues name him: "Pear,Loma"
     Ref<ItemId> _itemId;
     int _itemsReceived = 0;
@@ -82,7 +79,8 @@ struct ItemsGivenTracker : Saver, IOrvanelBehaviour, IChangeNotifier {
 COMPONENT(ItemsGivenTracker)
     .base<Saver>()
     .field("receiverID", &ItemsGivenTracker::_receiverID)
-    .needs("itemId", &ItemsGivenTracker::_itemId);
+    .needs("itemId", &ItemsGivenTracker::_itemId)
+    .saved("itemsReceived", &ItemsGivenTracker::_itemsReceived);
 
 /// How many items somebody was given.
 struct ItemReceiverCount : DialogueRequirement {

@@ -27,6 +27,7 @@ COMPONENT(CookingFire)
     .needs("playerPosition", &CookingFire::_playerPosition)
     .field("cookFoodSound", &CookingFire::_cookFoodSound)
     .field("cookFoodDoneSound", &CookingFire::_cookFoodDoneSound)
+    .saved("RecipeIndex", &CookingFire::_recipeIndex)
     .call("CompleteInteraction", &CookingFire::CompleteInteraction);
 
 // ---- The hero goes to his place ----
@@ -166,14 +167,9 @@ std::string CookingFire::identifier() const
     return GuidOf(object());
 }
 
-void CookingFire::Save(SaveData& data)
+void CookingFire::OnLoaded()
 {
-    data.SetInt("RecipeIndex", _recipeIndex);
-}
-
-void CookingFire::Load(const SaveData& data)
-{
-    _recipeIndex = std::max(data.GetInt("RecipeIndex"), 0);
+    _recipeIndex = std::max(_recipeIndex, 0);
     for (int i = 0; i < std::min(_recipeIndex, recipeCount()); ++i)
         SpawnAgent(i);
 }

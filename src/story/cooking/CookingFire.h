@@ -31,8 +31,7 @@ public:
     void OnPlayerInPlace(CharacterMover& mover);
 
     std::string identifier() const override;
-    void Save(SaveData& data) override;
-    void Load(const SaveData& data) override;
+    void OnLoaded() override;
     Routine ManualAwake() override;
     Routine ManualStart() override;
 

@@ -245,9 +245,6 @@ struct GhostParkStateManager : Saver, IInteractionRequirement, IOrvanelBehaviour
         Tween::Call(this, seconds, std::move(action)).SetRealTime();
     }
 
-    void Save(SaveData& data) override { data.SetInt("Stage", _stage); }
-    void Load(const SaveData& data) override { _stage = data.GetInt("Stage", -1); }
-
     Ref<IPark> _park;
     Ref<SceneObject> _ghost;
     Ref<SceneObject> _guardSpawnPosition; // the door
@@ -296,4 +293,5 @@ COMPONENT(GhostParkStateManager)
     .field("ghostScaleDuration", &GhostParkStateManager::_ghostScaleDuration)
     .field("particles", &GhostParkStateManager::_particles)
     .field("bufferTime", &GhostParkStateManager::_bufferTime)
-    .call("TriggerScale", &GhostParkStateManager::TriggerScale);
+    .call("TriggerScale", &GhostParkStateManager::TriggerScale)
+    .saved("Stage", &GhostParkStateManager::_stage);

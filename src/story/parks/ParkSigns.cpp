@@ -22,7 +22,8 @@ struct ParkSignManager : Component, IOrvanelBehaviour {
     Routine ManualAwake() override
     {
         if (_park)
-            Messenger::AddListener<NParkPlayerEnter, &ParkSignManager::UpdateState>(this, ObjectOf(_park.get()));
+            Messenger::AddListener<NParkPlayerEnter, &ParkSignManager::UpdateState>(this,
+                                                                                    ObjectOf(_park.get()));
         for (const auto& each : _completeRequirements)
             if (each)
                 each->onChanged().Add(this, &ParkSignManager::UpdateState);
@@ -121,9 +122,6 @@ struct SignTrigger : Saver, IOrvanelBehaviour {
     virtual bool IsMine(IPickupable& item) const = 0;
     virtual void Trigger() = 0;
 
-    void Save(SaveData& data) override { data.SetBool("stopTriggering", _stopTriggering); }
-    void Load(const SaveData& data) override { _stopTriggering = data.GetBool("stopTriggering"); }
-
     bool _shouldOnlyTriggerOnce = true;
     bool _stopTriggering = false;
 };
@@ -138,7 +136,8 @@ struct ParkSignPanTrigger : SignTrigger {
 
 COMPONENT(ParkSignPanTrigger)
     .needs("cameraPanner", &ParkSignPanTrigger::_cameraPanner)
-    .field("shouldOnlyTriggerOnce", &ParkSignPanTrigger::_shouldOnlyTriggerOnce);
+    .field("shouldOnlyTriggerOnce", &ParkSignPanTrigger::_shouldOnlyTriggerOnce)
+    .saved("stopTriggering", &ParkSignPanTrigger::_stopTriggering);
 
 /// On the home of a sign: a card tells where to put it.
 struct SignPlaceTutorialTrigger : SignTrigger {
@@ -157,4 +156,5 @@ struct SignPlaceTutorialTrigger : SignTrigger {
 
 COMPONENT(SignPlaceTutorialTrigger)
     .field("popupDelay", &SignPlaceTutorialTrigger::_popupDelay)
-    .field("shouldOnlyTriggerOnce", &SignPlaceTutorialTrigger::_shouldOnlyTriggerOnce);
+    .field("shouldOnlyTriggerOnce", &SignPlaceTutorialTrigger::_shouldOnlyTriggerOnce)
+    .saved("stopTriggering", &SignPlaceTutorialTrigger::_stopTriggering);

@@ -15,12 +15,7 @@ struct SawSpotController : Saver, IOrvanelBehaviour, INotifyingInteractionRequir
     bool isSatisfied() const override { return _cutCount >= _cutsToComplete; }
     Event<>& onChanged() override { return _onChanged; }
 
-    void Save(SaveData& data) override { data.SetInt("cutCount", _cutCount); }
-    void Load(const SaveData& data) override
-    {
-        _cutCount = data.GetInt("cutCount");
-        _sawhorseCharacter->SetLogState(_cutCount);
-    }
+    void OnLoaded() override { _sawhorseCharacter->SetLogState(_cutCount); }
 
     Routine ManualAwake() override
     {
@@ -129,4 +124,5 @@ COMPONENT(SawSpotController)
     .needs("grabSpot", &SawSpotController::_grabSpot)
     .field("sawDustParticles", &SawSpotController::_sawDustParticles)
     .field("talloweeFatherShowRequirements", &SawSpotController::_talloweeFatherShowRequirements)
-    .field("skinChanger", &SawSpotController::_skinChanger);
+    .field("skinChanger", &SawSpotController::_skinChanger)
+    .saved("cutCount", &SawSpotController::_cutCount);

@@ -33,18 +33,16 @@ struct NettaboHide : Saver, IOrvanelBehaviour {
         object().SetActive(false);
     }
 
-    void Save(SaveData& data) override { data.SetBool("isComplete", _complete); }
-    void Load(const SaveData& data) override
-    {
-        _complete = data.GetBool("isComplete");
-        object().SetActive(!_complete);
-    }
+    void OnLoaded() override { object().SetActive(!_complete); }
 
     QuestAndTaskReference _completeQuestTask;
     bool _complete = false;
 };
 
-COMPONENT(NettaboHide).base<Saver>().field("completeQuestTask", &NettaboHide::_completeQuestTask);
+COMPONENT(NettaboHide)
+    .base<Saver>()
+    .field("completeQuestTask", &NettaboHide::_completeQuestTask)
+    .saved("isComplete", &NettaboHide::_complete);
 
 /// Somebody afraid on a high perch takes heart, jumps down and walks away, a task for each.
 struct PimseyGetDown : Saver, IOrvanelBehaviour {
@@ -105,12 +103,7 @@ struct PimseyGetDown : Saver, IOrvanelBehaviour {
                    .OnComplete(this, &PimseyGetDown::Hide);
     }
 
-    void Save(SaveData& data) override { data.SetBool("isComplete", _complete); }
-    void Load(const SaveData& data) override
-    {
-        _complete = data.GetBool("isComplete");
-        character().SetActive(!_complete);
-    }
+    void OnLoaded() override { character().SetActive(!_complete); }
 
     Ref<BaseCharacterAnimation> _pimseyCharacter;
     Ref<SceneObject> _jumpDownPos, _exitScreenPos;
@@ -130,7 +123,8 @@ COMPONENT(PimseyGetDown)
     .needs("exitScreenPos", &PimseyGetDown::_exitScreenPos)
     .field("beesSleepQuestTask", &PimseyGetDown::_beesSleepQuestTask)
     .field("jumpDownQuestTask", &PimseyGetDown::_jumpDownQuestTask)
-    .field("completeQuestTask", &PimseyGetDown::_completeQuestTask);
+    .field("completeQuestTask", &PimseyGetDown::_completeQuestTask)
+    .saved("isComplete", &PimseyGetDown::_complete);
 
 /// Bars the way until the hero has played some fly trap to sleep.
 struct FluteTutorialBlockerHandler : Saver, IOrvanelBehaviour {
@@ -147,10 +141,8 @@ struct FluteTutorialBlockerHandler : Saver, IOrvanelBehaviour {
             _obstacle->object().SetActive(false);
     }
 
-    void Save(SaveData& data) override { data.SetBool("completed", _completed); }
-    void Load(const SaveData& data) override
+    void OnLoaded() override
     {
-        _completed = data.GetBool("completed");
         if (_obstacle)
             _obstacle->object().SetActive(!_completed);
         for (SphereCollider* each : _colliders)
@@ -166,4 +158,5 @@ struct FluteTutorialBlockerHandler : Saver, IOrvanelBehaviour {
 COMPONENT(FluteTutorialBlockerHandler)
     .base<Saver>()
     .field("colliders", &FluteTutorialBlockerHandler::_colliders)
-    .field("obstacle", &FluteTutorialBlockerHandler::_obstacle);
+    .field("obstacle", &FluteTutorialBlockerHandler::_obstacle)
+    .saved("completed", &FluteTutorialBlockerHandler::_completed);

@@ -19,17 +19,6 @@ static const std::string fallingAnimBool = "isBucketFalling";
 struct WellQuest : GrabOnOffSpot, ISaveable, ICompleteStateProvider {
     std::string identifier() const override { return GuidOf(object()); }
 
-    void Save(SaveData& data) override
-    {
-        data.SetBool("isRaised", _isRaised);
-        data.SetBool("hasBeenRaisedOnce", _hasBeenRaisedOnce);
-    }
-    void Load(const SaveData& data) override
-    {
-        _isRaised = data.GetBool("isRaised");
-        _hasBeenRaisedOnce = data.GetBool("hasBeenRaisedOnce");
-    }
-
     // ---- Its task ----
 
     Event<>& OnComplete() override { return _onComplete; } // the first time that the bucket is up
@@ -230,4 +219,6 @@ COMPONENT(WellQuest)
     .field("windingSound", &WellQuest::_windingSound)
     .field("fallingSound", &WellQuest::_fallingSound)
     .field("hitBottomSound", &WellQuest::_hitBottomSound)
-    .field("kickSound", &WellQuest::_kickSound);
+    .field("kickSound", &WellQuest::_kickSound)
+    .saved("isRaised", &WellQuest::_isRaised)
+    .saved("hasBeenRaisedOnce", &WellQuest::_hasBeenRaisedOnce);

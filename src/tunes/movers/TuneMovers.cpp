@@ -173,9 +173,6 @@ struct TuneMoverTwoWays : PushedMover, CompleteState {
         complete ? AnnounceComplete() : OnCompleteChanged()();
     }
 
-    void Save(SaveData& data) override { data.SetBool("Direction", _forward); }
-    void Load(const SaveData& data) override { _forward = data.GetBool("Direction"); }
-
     Ref<ITuneProgressEffect> _forwardTuneEffect;
     Ref<ITuneProgressEffect> _backwardTuneEffect;
 };
@@ -184,4 +181,5 @@ COMPONENT(TuneMoverTwoWays)
     .with(PushedMover::describe)
     .needs("forwardTuneEffect", &TuneMoverTwoWays::_forwardTuneEffect)
     .needs("backwardTuneEffect", &TuneMoverTwoWays::_backwardTuneEffect)
-    .call("SetState", &TuneMoverTwoWays::SetState);
+    .call("SetState", &TuneMoverTwoWays::SetState)
+    .saved("Direction", &TuneMoverTwoWays::_forward);

@@ -205,9 +205,6 @@ struct TuneTransporter : Saver, IOrvanelBehaviour, ITransporter {
         SetReacting(_deactivateTrigger, _gate.isSatisfied() && !_forward);
     }
 
-    void Save(SaveData& data) override { data.SetBool("Direction", _forward); }
-    void Load(const SaveData& data) override { _forward = data.GetBool("Direction"); }
-
     Ref<IBaseTuneEffect> _activateTrigger;
     Ref<IBaseTuneEffect> _deactivateTrigger;
     Ref<TransportStage> _forwardTransport;
@@ -226,4 +223,5 @@ COMPONENT(TuneTransporter)
     .field("forwardTransport", &TuneTransporter::_forwardTransport)
     .field("backwardTransport", &TuneTransporter::_backwardTransport)
     .field("forward", &TuneTransporter::_forward)
-    .field("requirements", &TuneTransporter::_requirements);
+    .field("requirements", &TuneTransporter::_requirements)
+    .saved("Direction", &TuneTransporter::_forward);
