@@ -10,7 +10,7 @@ class AgentZonesTest : public HeroWorld {
 protected:
     AgentZonesTest()
         : HeroWorld({{"Duck.template.json", R"({"name": "Duck", "components": {
-              "Agent": {"type": "Duckling"}, "SphereCollider": {"radius": 0.2}, "DisableNotifier": {},
+              "Agent": {"type": "Duckling"}, "SphereCollider": {"radius": 0.2},
               "RigidBody": {"isKinematic": true}, "CharacterMoverRigidbody": {"walkMoveSpeed": 3}}})"}})
     {
         HeroWorld::Begin({20, 0, 20});

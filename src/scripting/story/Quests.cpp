@@ -1,6 +1,6 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "scripting/DialogueRequirement.h"
@@ -70,12 +70,8 @@ COMPONENT(QuestChangedNotifier)
 // ---- Deeds ----
 
 /// Each time that the hero comes.
-struct QuestTaskTrigger : Component {
-    void OnTriggerEnter(Collider& other) override
-    {
-        if (IsHero(other))
-            QuestManager::SetQuestTaskStatus(_taskReference, _status, false);
-    }
+struct QuestTaskTrigger : HeroVolume<> {
+    void OnHeroEnter() override { QuestManager::SetQuestTaskStatus(_taskReference, _status, false); }
 
     QuestAndTaskReference _taskReference;
     QuestTaskStatus _status = QuestTaskStatus::Locked;

@@ -29,7 +29,7 @@ protected:
                {"templates/spawnables/Ant.template.json", R"({"name": "Ant", "components": {
                          "GuidComponent": {}, "Spawnable": {"spawnableID": "Ant"}, "NavigationAgent": {},
                          "CharacterMoverNavmesh": {"walkMoveSpeed": 4}, "SphereCollider": {"radius": 0.2},
-                         "DisableNotifier": {}, "TuneEffect": {"behaviour": "Instant"},
+                         "TuneEffect": {"behaviour": "Instant"},
                          "TuneFollower": {"mover": "Ant", "tuneEffect": "Ant"},
                          "Helper": {"mover": "Ant", "follower": "Ant"}}})"}})
     {
