@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/event/Event.h"
+#include "engine/object/SceneObject.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 
