@@ -78,6 +78,23 @@ TEST_F(AgentZonesTest, EachFindsItsPlaceAndIsThereInASavedGame)
     }
 }
 
+TEST_F(AgentZonesTest, WhoOutlivesHisZoneStaysAndIsNotMadeAgain)
+{
+    const char* zone = R"("SavingAgentZone": {"agentType": "Duckling", "agentEnterMode": "MoveToPositions",
+        "spawnAgentTemplate": "asset:Duck", "positions": ["East"]})";
+    Begin(zone);
+    Bring("a");
+    Play(3);
+    Json saved = SavedState(*level);
+    DestroyNow(level); // that part of the valley alone
+    Play(3);
+    EXPECT_LT(Distance("a", {2, 0, 0}), 0.6f);
+    Begin(zone, saved);
+    Play(1);
+    EXPECT_EQ(Agent::GetAll().size(), 1u);
+    EXPECT_EQ(pond().count(), 1);
+}
+
 TEST_F(AgentZonesTest, WhoVanishesCountsOnceAndAtOnce)
 {
     const char* zone = R"("SavingAgentZone": {"agentType": "Duckling", "agentCount": 2,
