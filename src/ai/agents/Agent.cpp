@@ -1,14 +1,14 @@
 #include "ai/agents/Agent.h"
 
-#include "core/level/LevelManager.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
-#include "player/mover/CharacterAnimation.h"
-#include "player/mover/CharacterMover.h"
+#include "levels/LevelManager.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterMover.h"
 
 #include <stdexcept>
 #include <unordered_map>

@@ -1,5 +1,3 @@
-#include "ai/navigation/Path.h"
-#include "characters/animation/drivers/OrvanelCharacterAnimation.h"
 #include "characters/chase/ISkarrowZoneTriggeredObject.h"
 #include "characters/chase/SkarrowCharacterController.h"
 #include "core/lifetime/RoutineHelper.h"
@@ -7,6 +5,8 @@
 #include "core/utils/FindHero.h"
 #include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
+#include "figures/drivers/OrvanelCharacterAnimation.h"
+#include "movement/navigation/Path.h"
 #include "player/PlayerCharacter.h"
 
 // The volumes around the Skarrow and on its way. Code never asks for these components, so they have no header.

@@ -1,9 +1,9 @@
 #include "characters/companion/PointsOfInterest.h"
 
+#include "core/contracts/Requirements.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
-#include "scripting/contracts/Requirements.h"
 
 COMPONENT(QuellipBasePointOfInterest)
     .field("quellipStoppingDistance", &QuellipBasePointOfInterest::_quellipStoppingDistance)
