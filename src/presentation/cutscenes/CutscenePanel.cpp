@@ -14,7 +14,6 @@
 #include "presentation/cutscenes/FullscreenCutscene.h"
 #include "ui/effects/FadeController.h"
 #include "ui/navigation/InputDeviceDetector.h"
-#include "ui/root/UIController.h"
 #include "ui/widgets/ProgressWheel.h"
 
 COMPONENT(CutscenePanel)
@@ -108,7 +107,6 @@ void CutscenePanel::StartCutscene(CStartCutscene& command)
 void CutscenePanel::OnShowStart()
 {
     RootPanel::OnShowStart();
-    UIController::instance()->ForceClosePanels();
     Messenger::Dispatch(NDialoguePanelOpened{.panel = this});
     _progressWheel->object().SetActive(false);
 }
