@@ -1,12 +1,13 @@
-#include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/level/LevelManager.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ParkMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
+#include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
-#include "engine/render/Sprite.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Sprite.h"
 #include "engine/run/Random.h"
 #include "engine/tween/Tween.h"
 #include "interactables/pickups/SignPickup.h"
@@ -22,7 +23,8 @@ struct ParkSignManager : Component, IOrvanelBehaviour {
     Routine ManualAwake() override
     {
         if (_park)
-            Messenger::AddListener<NParkPlayerEnter, &ParkSignManager::UpdateState>(this, ObjectOf(_park.get()));
+            Messenger::AddListener<NParkPlayerEnter, &ParkSignManager::UpdateState>(this,
+                                                                                    ObjectOf(_park.get()));
         for (const auto& each : _completeRequirements)
             if (each)
                 each->onChanged().Add(this, &ParkSignManager::UpdateState);
@@ -140,7 +142,7 @@ COMPONENT(ParkSignPanTrigger)
     .needs("cameraPanner", &ParkSignPanTrigger::_cameraPanner)
     .field("shouldOnlyTriggerOnce", &ParkSignPanTrigger::_shouldOnlyTriggerOnce);
 
-/// On the home of a sign: a card tells where to put it.
+/// On the home of a sign: a card tells where to put it. Once in a game is enough for all of them.
 struct SignPlaceTutorialTrigger : SignTrigger {
     bool IsMine(IPickupable& item) const override
     {
@@ -149,8 +151,14 @@ struct SignPlaceTutorialTrigger : SignTrigger {
     }
     void Trigger() override
     {
+        if (_shouldOnlyTriggerOnce && PersistentDataManager::GetOtherData(key).GetBool(isTaught))
+            return;
+        PersistentDataManager::SetOtherData(key, "", [](SaveData& data) { data.SetBool(isTaught, true); });
         Messenger::Dispatch(CTriggerOpenInstructionPopup{.optionalValue = "4," + Json(_popupDelay).ToText()});
     }
+
+    static constexpr const char* key = "signPlaceTutorial";
+    static constexpr const char* isTaught = "isTaught";
 
     float _popupDelay = 1; // seconds
 };

@@ -342,10 +342,14 @@ void UIController::TriggerTabScreen(RootPanel* panel)
 {
     if (!panel || !AllowedToOpen())
         return;
-    if (!panel->isShowing())
-        OpenPanel(panel, false);
-    else if (!IsGamepad() || !TabsOf(panel) || TabsOf(panel)->ClosesByItsAction())
+    if (!panel->isShowing()) {
+        bool isTurning = !IsGamepad() && HasActiveTabPanels(); // from one page of the book to the other
+        if (isTurning)
+            ClearPanelHistory();
+        OpenPanel(panel, isTurning);
+    } else if (!IsGamepad() || !TabsOf(panel) || TabsOf(panel)->ClosesByItsAction()) {
         OnCancel(false);
+    }
 }
 
 void UIController::InputTriggerMap(const ActionEvent&)
@@ -362,12 +366,10 @@ void UIController::InputTriggerPause(const ActionEvent&)
 
 void UIController::InputTriggerCancel(const ActionEvent&)
 {
-    if (IsGamepad()) {
-        if (IsShowing(_mapPanel) && TabsOf(_mapPanel) && !TabsOf(_mapPanel)->CanCloseWithCancel())
-            return;
-    } else if (IsShowing(_pausePanel) && !IsShowing(_alertPanel)) {
+    if (IsShowing(_mapPanel) && TabsOf(_mapPanel) && !TabsOf(_mapPanel)->CanCloseWithCancel())
+        return;
+    if (!IsGamepad() && IsShowing(_pausePanel) && !IsShowing(_alertPanel))
         return; // it sees to that itself
-    }
     if (IsShowing(_alertPanel))
         Close(*_alertPanel);
     else

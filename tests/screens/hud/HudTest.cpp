@@ -102,6 +102,23 @@ TEST_F(HudTest, AHintTellsWhatTheMusicLacks)
     EXPECT_EQ(title(), "Another sound");
 }
 
+TEST_F(HudTest, WalkingIsShownUntilItIsDone)
+{
+    SceneObject& hero = SceneObject::Create("Hero");
+    hero.Add<HeroPlace>();
+    const SceneObject& hint = *hud->Find("Walking Hint/Shown");
+    Messenger::Dispatch(NLevelReady{});
+    EXPECT_FALSE(hint.activeSelf());
+    Play(2);
+    EXPECT_TRUE(hint.activeSelf());
+    hero.transform().SetPosition({0, 0, 2});
+    Frames();
+    EXPECT_FALSE(hint.activeSelf());
+    Messenger::Dispatch(NLevelReady{}); // another door
+    Play(2);
+    EXPECT_FALSE(hint.activeSelf());
+}
+
 TEST_F(HudTest, SignsAreCountedInThePark)
 {
     IPark& here = SceneObject::Create("Here").Add<SomePark>();

@@ -1,6 +1,7 @@
 #include "screens/tabs/map/MapController.h"
 
 #include "core/level/LevelManager.h"
+#include "core/level/doors/LevelLoader.h"
 #include "core/level/settings/LevelSettings.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
@@ -72,6 +73,7 @@ void MapController::OnLevelReady()
     _overrideMapPosition = level->overrideMapPosition();
     _activeLocations = AllInLevel<MapReferenceLocation>();
     _activeQuestLocations = AllInLevel<QuestReferenceLocation>();
+    _mapPanel->mapQuestInfo()->PointTheWay();
 }
 
 void MapController::SetMap(const std::string& mapType)
@@ -133,18 +135,43 @@ MapQuestMarker* MapController::GetMarkerByQuestId(const std::string& questId, co
     return questId.empty() || !_activeMap ? nullptr : _activeMap->GetMarkerByQuestId(questId, questTaskId);
 }
 
-Vector3 MapController::GetQuestWorldPos(const std::string& questLocationName) const
+const QuestReferenceLocation* MapController::FindQuestLocation(const std::string& name) const
 {
-    Vector3 position{0};
     for (const Ref<QuestReferenceLocation>& location : _activeQuestLocations)
-        if (location && location->name() == questLocationName) {
-            position = location->transform().position();
-            break;
-        }
+        if (location && location->name() == name)
+            return location;
+    return nullptr;
+}
+
+std::optional<Vector3> MapController::GetQuestWorldPos(const MapQuestMarker& marker) const
+{
+    const QuestReferenceLocation* location = FindQuestLocation(marker.questTask().questTaskId);
+    if (!location)
+        location = FindQuestLocation(marker.name());
+    if (!location)
+        return WayOut();
+    Vector3 position = location->transform().position();
     Ray down{position + Vector3(0, 1000, 0), Vector3(0, -1, 0)};
     std::optional<Hit> ground = Physics::RayCast(down, 2000, {Layers::Mask("Ground")});
     position.y = ground ? ground->point.y : 0;
     return position;
+}
+
+/// The door onto the map, else the first one. Whoever is out there needs none.
+std::optional<Vector3> MapController::WayOut() const
+{
+    if (_overrideMapPosition.empty())
+        return {};
+    std::vector<LevelLoader*> doors = Scenes::GetAll<LevelLoader>();
+    auto leadsOnMap = [](const LevelLoader* each) {
+        return each->targetLevel() && each->targetLevel()->overrideMapPosition().empty();
+    };
+    auto door = std::find_if(doors.begin(), doors.end(), leadsOnMap);
+    if (door == doors.end())
+        door = doors.begin();
+    if (door == doors.end())
+        return {};
+    return (*door)->transform().position();
 }
 
 void MapController::OnQuestmarkerSelect(NQuestmarkerSelect& message)

@@ -4,6 +4,7 @@
 #include "engine/object/Component.h"
 #include "engine/tween/TweenSlot.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,8 +29,9 @@ public:
 
     /// Any open one of the quest when no task is given. May be none.
     MapQuestMarker* GetMarkerByQuestId(const std::string& questId, const std::string& questTaskId);
-    /// On the ground of the level, below the quest's place of that name.
-    Vector3 GetQuestWorldPos(const std::string& questLocationName) const;
+    /// Where the level has the task of the marker: at the place that is called like the task, else at the one that is
+    /// called like the marker, else behind the way out. None when nobody knows.
+    std::optional<Vector3> GetQuestWorldPos(const MapQuestMarker& marker) const;
 
     // ---- The pointer ----
 
@@ -51,6 +53,8 @@ private:
     friend struct Description<MapController>;
 
     void OnLevelReady();
+    const QuestReferenceLocation* FindQuestLocation(const std::string& name) const;
+    std::optional<Vector3> WayOut() const;
     void UpdateMarker(Transform& marker, Vector3 worldPosition);
     void OnQuestmarkerSelect(NQuestmarkerSelect& message);
     void OnMainTabSelected() { ResetPointerStartPoint(false); }
