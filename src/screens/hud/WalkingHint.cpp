@@ -4,7 +4,7 @@
 #include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "ui/navigation/ControllerType.h"
+#include "input/navigation/ControllerType.h"
 
 /// Shows how to walk, with the device in hand, to whoever stands there at the beginning of a game. It stays until he has
 /// walked.

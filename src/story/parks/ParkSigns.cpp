@@ -1,4 +1,4 @@
-#include "core/level/LevelManager.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ParkMessages.h"
@@ -11,8 +11,8 @@
 #include "engine/run/Random.h"
 #include "engine/tween/Tween.h"
 #include "interactables/pickups/SignPickup.h"
+#include "levels/LevelManager.h"
 #include "presentation/pans/CameraPanner.h"
-#include "scripting/contracts/Contracts.h"
 
 #include <algorithm>
 

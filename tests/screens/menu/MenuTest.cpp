@@ -1,5 +1,3 @@
-#include "core/level/GameManager.h"
-#include "core/level/LevelManager.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/save/SaveManager.h"
 #include "dialogue/DialogueInstance.h"
@@ -14,6 +12,9 @@
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
 #include "input/InputManager.h"
+#include "levels/GameManager.h"
+#include "levels/LevelManager.h"
+#include "levels/screens/UIController.h"
 #include "screens/alerts/AlertPanel.h"
 #include "screens/hud/BlackBarsPanel.h"
 #include "screens/hud/InGameHudPanel.h"
@@ -26,7 +27,6 @@
 #include "text/richer/RicherTags.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/root/UIController.h"
 
 /// The game's own screens, as they are authored.
 class MenuTest : public World {
