@@ -1,6 +1,7 @@
 #include "ui/UIWorld.h"
 
 #include "core/messages/LevelMessages.h"
+#include "core/messages/PlayerMessages.h"
 #include "core/messages/SomePark.h"
 #include "core/messages/TuneMessages.h"
 #include "core/save/PersistentDataManager.h"
@@ -26,6 +27,12 @@ struct Celebration : Component {
     void OnLevelUp(NPlayingTuneLevelUp& message) { level = message.level; }
 };
 COMPONENT(Celebration);
+
+struct Walker : Component {
+    void OnCreate() override { Messenger::AddPersistentListener<QPlayerPosition, &Walker::Tell>(this); }
+    void Tell(QPlayerPosition& query) { query.position = transform().position(); }
+};
+COMPONENT(Walker);
 
 /// The game's own display, in the hands of a hero with a harmonica.
 class HudTest : public UIWorld {
@@ -104,8 +111,7 @@ TEST_F(HudTest, AHintTellsWhatTheMusicLacks)
 
 TEST_F(HudTest, WalkingIsShownUntilItIsDone)
 {
-    SceneObject& hero = SceneObject::Create("Hero");
-    hero.Add<HeroPlace>();
+    Walker& hero = SceneObject::Create("Hero").Add<Walker>();
     const SceneObject& hint = *hud->Find("Walking Hint/Shown");
     Messenger::Dispatch(NLevelReady{});
     EXPECT_FALSE(hint.activeSelf());

@@ -56,13 +56,6 @@ Transform& MapController::playerMarker() const
 
 // ---- The map of the level ----
 
-template <class T>
-static std::vector<Ref<T>> AllInLevel()
-{
-    std::vector<T*> found = Scenes::GetAll<T>();
-    return {found.begin(), found.end()};
-}
-
 void MapController::OnLevelReady()
 {
     const LevelSettings* level =
@@ -71,8 +64,8 @@ void MapController::OnLevelReady()
         return;
     SetMap(level->mapType());
     _overrideMapPosition = level->overrideMapPosition();
-    _activeLocations = AllInLevel<MapReferenceLocation>();
-    _activeQuestLocations = AllInLevel<QuestReferenceLocation>();
+    std::vector<MapReferenceLocation*> places = Scenes::GetAll<MapReferenceLocation>();
+    _activeLocations.assign(places.begin(), places.end());
     _mapPanel->mapQuestInfo()->PointTheWay();
 }
 
@@ -135,10 +128,10 @@ MapQuestMarker* MapController::GetMarkerByQuestId(const std::string& questId, co
     return questId.empty() || !_activeMap ? nullptr : _activeMap->GetMarkerByQuestId(questId, questTaskId);
 }
 
-const QuestReferenceLocation* MapController::FindQuestLocation(const std::string& name) const
+static const QuestReferenceLocation* FindQuestLocation(const std::string& name)
 {
-    for (const Ref<QuestReferenceLocation>& location : _activeQuestLocations)
-        if (location && location->name() == name)
+    for (const QuestReferenceLocation* location : Scenes::GetAll<QuestReferenceLocation>())
+        if (location->name() == name)
             return location;
     return nullptr;
 }

@@ -13,7 +13,6 @@ class MapPanel;
 class MapQuestMarker;
 class MapReferenceLocation;
 class MapUI;
-class QuestReferenceLocation;
 struct NQuestmarkerSelect;
 
 /// Shows the map that belongs to the level, the hero's place on it, and a pointer that flies to what the player chooses.
@@ -53,7 +52,6 @@ private:
     friend struct Description<MapController>;
 
     void OnLevelReady();
-    const QuestReferenceLocation* FindQuestLocation(const std::string& name) const;
     std::optional<Vector3> WayOut() const;
     void UpdateMarker(Transform& marker, Vector3 worldPosition);
     void OnQuestmarkerSelect(NQuestmarkerSelect& message);
@@ -70,7 +68,6 @@ private:
     Ref<MapUI> _activeMap;
     std::string _overrideMapPosition; // the place where the hero is shown in this level
     std::vector<Ref<MapReferenceLocation>> _activeLocations;
-    std::vector<Ref<QuestReferenceLocation>> _activeQuestLocations;
 
     Vector3 _oriPointerPos{0}; // on the map
     TweenSlot _pointerMoveTween;
