@@ -13,7 +13,6 @@
 #include "engine/run/Time.h"
 #include "input/InputMessages.h"
 #include "input/navigation/InputDeviceDetector.h"
-#include "levels/screens/UIController.h"
 #include "ui/effects/FadeController.h"
 #include "ui/widgets/ProgressWheel.h"
 
@@ -108,7 +107,6 @@ void CutscenePanel::StartCutscene(CStartCutscene& command)
 void CutscenePanel::OnShowStart()
 {
     RootPanel::OnShowStart();
-    UIController::instance()->ForceClosePanels();
     Messenger::Dispatch(NDialoguePanelOpened{.panel = this});
     _progressWheel->object().SetActive(false);
 }

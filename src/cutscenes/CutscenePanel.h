@@ -23,6 +23,9 @@ public:
     /// None when nothing plays.
     FullscreenCutscene* currentCutscene() const { return _cutscene; }
 
+    bool coversHud() const override { return true; }
+    bool blocksMenus() const override { return true; }
+
     void Initialise() override;
     void OnUpdate() override;
     void OnPointerDown(const PointerEvent& event) override;

@@ -20,6 +20,9 @@ public:
     /// For makers who want to see one.
     void PlayDialogue(const DialogueReference& dialogue);
 
+    bool coversHud() const override { return true; }
+    bool blocksMenus() const override { return true; }
+
     void Initialise() override;
     void Show(float delay = 0) override;
     void Hide(float delay = 0) override;

@@ -11,6 +11,8 @@ struct CTeleportPlayer;
 /// A door into another level, or to another place in the same one.
 class LevelLoader : public Component, public IResettableTriggerEffect {
 public:
+    const LevelSettings* targetLevel() const { return _targetLevel; }
+
     void Trigger() override;
     void ResetToState(bool) override {}
 

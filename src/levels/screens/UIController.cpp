@@ -56,7 +56,6 @@ void UIController::Setpanels()
         {"InventoryPanel", &UIController::_inventoryPanel},
         {"QuestPanel", &UIController::_questPanel},
         {"MapPanel", &UIController::_mapPanel},
-        {"MainMenuPanel", &UIController::_mainMenuPanel},
         {"PreloaderPanel", &UIController::_preloaderPanel},
         {"BlackBarsPanel", &UIController::_blackBarsPanel},
         {"SettingsPanel", &UIController::_settingsPanel},
@@ -154,9 +153,9 @@ bool UIController::HasActiveTabPanels() const
 
 bool UIController::AllowedToOpen() const
 {
-    return !IsSeen(_mainMenuPanel) && !IsSeen(_cutscenePanel) && !IsSeen(_preloaderPanel) &&
-           !IsShowing(_criticalDialoguePanel) && !Scenes::Named("Main - Splash") &&
-           !Scenes::Named("Main - Credits");
+    auto isBlocking = [](const Ref<RootPanel>& each) { return IsSeen(each) && each->blocksMenus(); };
+    return std::none_of(panels().begin(), panels().end(), isBlocking) && !isTakenOver() &&
+           !Scenes::Named("Main - Splash") && !Scenes::Named("Main - Credits");
 }
 
 void UIController::OnLastPanelOpen(NLastPanelOpen& message)
@@ -180,13 +179,12 @@ void UIController::ShowUnlessShowing(RootPanel* panel)
 void UIController::OpenPanel(RootPanel* panel, bool keepOpen)
 {
     CTriggerUI request{.panel = panel, .mustOpen = keepOpen, .disableInput = true};
-    if (!IsShowing(_mainMenuPanel))
-        OnTriggerUI(request);
+    OnTriggerUI(request);
 }
 
 void UIController::OnTriggerUI(CTriggerUI& request)
 {
-    if (_doDisableUIInput)
+    if (_doDisableUIInput || !AllowedToOpen())
         return;
     _doDisableGameInput = request.disableInput;
     if (!request.mustOpen && (IsShowing(_lastPanel) || IsShowing(currentPanel())))
@@ -228,8 +226,6 @@ void UIController::ShowControllerHint()
 
 void UIController::TriggerPause()
 {
-    if (!_mainMenuPanel)
-        Setpanels();
     if (!_pausePanel || !AllowedToOpen())
         return;
     if (_pausePanel->isShowing())
@@ -298,20 +294,48 @@ void UIController::OnCancel(bool resetPause)
 
 void UIController::ForceClosePanels()
 {
-    if (IsSeen(_pausePanel))
-        GameManager::SetPaused(false);
-    for (RootPanel* each : {_pausePanel.get(), _inventoryPanel.get(), _questPanel.get(), _mapPanel.get(),
-                            _controllerHintPanel.get()})
-        if (IsSeen(each))
+    for (const Ref<RootPanel>& each : panels())
+        if (IsSeen(each) && each->makesWayForCutscenes()) {
+            ClearPanelHistory(); // none comes back in its place
+            GameManager::SetPaused(false);
             each->HideForced();
+        }
 }
 
 void UIController::TryShowHud()
 {
-    bool isCovered = IsShowing(_blackBarsPanel) || IsSeen(_alertPanel) || IsShowing(_mainMenuPanel) ||
-                     IsShowing(_criticalDialoguePanel) || IsShowing(_cutscenePanel);
-    if (_hudPanel && !isCovered)
+    auto isCovering = [](const Ref<RootPanel>& each) { return IsShowing(each) && each->coversHud(); };
+    if (_hudPanel && !isTakenOver() && std::none_of(panels().begin(), panels().end(), isCovering))
         _hudPanel->Show();
+}
+
+// ---- Making way ----
+
+void UIController::OnShowPanelStart(RootPanel& panel)
+{
+    if (panel.blocksMenus() && &panel != _preloaderPanel) // they fade away behind that
+        ForceClosePanels();
+    UIRootController::OnShowPanelStart(panel);
+}
+
+void UIController::TakeOver(Object& owner)
+{
+    _takenOverBy.push_back(&owner);
+    ForceClosePanels();
+    if (_hudPanel)
+        _hudPanel->Hide();
+}
+
+void UIController::EndTakeOver(Object& owner)
+{
+    std::erase(_takenOverBy, &owner);
+    TryShowHud();
+}
+
+bool UIController::isTakenOver() const
+{
+    return std::any_of(_takenOverBy.begin(), _takenOverBy.end(),
+                       [](const Ref<Object>& each) { return each; });
 }
 
 // ---- The player's actions ----
@@ -320,10 +344,14 @@ void UIController::TriggerTabScreen(RootPanel* panel)
 {
     if (!panel || !AllowedToOpen())
         return;
-    if (!panel->isShowing())
-        OpenPanel(panel, false);
-    else if (!IsGamepad() || !TabsOf(panel) || TabsOf(panel)->ClosesByItsAction())
+    if (!panel->isShowing()) {
+        bool isTurning = !IsGamepad() && HasActiveTabPanels(); // from one page of the book to the other
+        if (isTurning)
+            ClearPanelHistory();
+        OpenPanel(panel, isTurning);
+    } else if (!IsGamepad() || !TabsOf(panel) || TabsOf(panel)->ClosesByItsAction()) {
         OnCancel(false);
+    }
 }
 
 void UIController::InputTriggerMap(const ActionEvent&)
@@ -340,12 +368,10 @@ void UIController::InputTriggerPause(const ActionEvent&)
 
 void UIController::InputTriggerCancel(const ActionEvent&)
 {
-    if (IsGamepad()) {
-        if (IsShowing(_mapPanel) && TabsOf(_mapPanel) && !TabsOf(_mapPanel)->CanCloseWithCancel())
-            return;
-    } else if (IsShowing(_pausePanel) && !IsShowing(_alertPanel)) {
+    if (IsShowing(_mapPanel) && TabsOf(_mapPanel) && !TabsOf(_mapPanel)->CanCloseWithCancel())
+        return;
+    if (!IsGamepad() && IsShowing(_pausePanel) && !IsShowing(_alertPanel))
         return; // it sees to that itself
-    }
     if (IsShowing(_alertPanel))
         Close(*_alertPanel);
     else

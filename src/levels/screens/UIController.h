@@ -52,10 +52,15 @@ public:
 
     /// Closes the screen on top.
     void OnCancel(bool resetPause);
-    /// All screens of the game go at once, without a word.
+    /// All menus of the game go at once, without a word, and the game goes on.
     void ForceClosePanels();
     /// Unless something else has the player's attention.
     void TryShowHud();
+
+    /// For what has the player to itself and isn't a screen: menus and the HUD make way, and stay away until it ends or
+    /// is gone.
+    void TakeOver(Object& owner);
+    void EndTakeOver(Object& owner);
     void ShowControllerHint();
 
     /// Takes the controls of the hero, or of the screens, from the player.
@@ -87,11 +92,15 @@ public:
 
     void OnApplicationFocus(bool hasFocus) override;
 
+protected:
+    void OnShowPanelStart(RootPanel& panel) override;
+
 private:
     friend struct Description<UIController>;
     struct Screen;
 
     void Setpanels();
+    bool isTakenOver() const;
     void ShowUnlessShowing(RootPanel* panel);
     void Open(RootPanel& panel);
     void Close(RootPanel& panel);
@@ -120,7 +129,6 @@ private:
     Ref<RootPanel> _inventoryPanel;
     Ref<RootPanel> _questPanel;
     Ref<RootPanel> _mapPanel;
-    Ref<RootPanel> _mainMenuPanel;
     Ref<RootPanel> _preloaderPanel;
     Ref<RootPanel> _blackBarsPanel;
     Ref<RootPanel> _settingsPanel;
@@ -136,6 +144,7 @@ private:
     bool _doDisableGameInput = false; // once the panel that is being opened is there
     bool _doDisableUIInput = false;
     bool _isPopupShowing = false;
+    std::vector<Ref<Object>> _takenOverBy;
     Ref<CustomSelectable> _currentSelected;
     Ref<CustomSelectable> _prevSelected; // the last one that there was
 };

@@ -134,5 +134,6 @@ private:
     std::vector<Ref<QuestSettings>> _mainQuestSettings;
 };
 
-/// Where in the level a quest happens; the name of its object says which place it is.
+/// Where in the level a quest happens. Its object is called like the marker of that place on the map, or like the one
+/// task that has its place here.
 class QuestReferenceLocation : public Component {};

@@ -42,6 +42,8 @@ public:
                       const std::string& title = "", const std::string& body = "",
                       const std::string& confirm = "", const std::string& cancel = "");
 
+    bool coversHud() const override { return true; }
+
     void Initialise() override;
 
 protected:

@@ -5,6 +5,9 @@
 /// The letterbox bars of cutscenes. The HUD keeps out of their way.
 class BlackBarsPanel : public RootPanel {
 public:
+    bool coversHud() const override { return true; }
+    bool blocksMenus() const override { return true; }
+
     /// From the start of a hide until the bars show again.
     bool isHiding() const { return _isHiding; }
 

@@ -13,6 +13,9 @@ enum class MainBtnNames : int { Continue, Load, NewGame, Settings, Quit };
 /// scene behind it comes and goes, see `MainMenuController`.
 class MainMenuPanel : public RootPanel {
 public:
+    bool coversHud() const override { return true; }
+    bool blocksMenus() const override { return true; }
+
     void Initialise() override;
     /// Finds out what can be done now.
     void PrepMenu();

@@ -99,10 +99,10 @@ void MinigamePanel::OnEndMinigame(NEndMinigame& message)
     if (!dynamic_cast<MusicMinigame*>(message.gameClass))
         return;
     Hide();
-    if (auto* hud = UIController::Find<InGameHudPanel>())
-        hud->Show();
-    if (UIController::hasInstance())
+    if (UIController::hasInstance()) {
+        UIController::instance()->TryShowHud();
         UIController::instance()->DisableGameInput(false, false);
+    }
 
     if (!_tuneEffect)
         return;

@@ -15,6 +15,9 @@ struct NTriggerMinigameUI;
 /// the effect how that went.
 class MinigamePanel : public RootPanel {
 public:
+    bool coversHud() const override { return true; }
+    bool blocksMenus() const override { return true; }
+
     void Initialise() override;
 
     /// Not without a song, nor with one that has been won already, where once is enough.

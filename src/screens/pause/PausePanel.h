@@ -10,6 +10,9 @@ class PausePanel : public RootPanel {
 public:
     StandardButton* btnClose() const { return _btnClose; }
 
+    bool coversHud() const override { return true; }
+    bool makesWayForCutscenes() const override { return true; }
+
     void Initialise() override;
 
 protected:

@@ -7,6 +7,10 @@ struct NControllerUpdate;
 
 /// Shows what the buttons of the player's controller do.
 class ControlsPanel : public RootPanel {
+public:
+    bool coversHud() const override { return true; }
+    bool makesWayForCutscenes() const override { return true; }
+
 protected:
     void OnShowStart() override;
     void OnHideStart() override;
@@ -35,6 +39,8 @@ private:
 /// gamepad in hand.
 class ControllerHintPanel : public RootPanel {
 public:
+    bool makesWayForCutscenes() const override { return true; }
+
     void OnStart() override;
 
 private:

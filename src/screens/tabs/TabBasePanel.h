@@ -12,6 +12,9 @@ public:
     StandardButton* btnClose() const { return _btnClose; }
     MainTabs* mainTabs() const; // may be none
 
+    bool coversHud() const override { return true; }
+    bool makesWayForCutscenes() const override { return true; }
+
     void ResetTabs() override;
     bool ClosesByItsAction() override;
 

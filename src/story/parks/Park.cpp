@@ -41,12 +41,6 @@ COMPONENT(Park)
     .call("SetComplete", &Park::SetComplete)
     .call("SetNewStatus", &Park::SetNewStatus);
 
-/// None where there are no screens.
-static RootPanel* HudPanel()
-{
-    return UIController::hasInstance() ? UIController::instance()->hudPanel() : nullptr;
-}
-
 // ---- What others ask ----
 
 const std::string& Park::id() const
@@ -186,10 +180,8 @@ void Park::FadeToResetPark(float fadeDelay)
         return;
     _whileCaught.End();
     // Neither the HUD nor the world comes back before all begins anew.
-    if (RootPanel* hud = HudPanel()) {
-        hud->Hide(fadeDelay);
-        _whileResetting.To(hud->onShowStartCallback, this, [](RootPanel& panel) { panel.HideForced(); });
-    }
+    if (UIController::hasInstance())
+        UIController::instance()->TakeOver(*this);
     if (DialogueManager::isInCriticalDialogue())
         _whileResetting.To<QCanFadeOutBlack, &Park::OnCanFadeOutQuery>(this);
     FadeController::FadeToBlack(0.5f, {this, &Park::ResetPark}, fadeDelay);
@@ -210,8 +202,8 @@ void Park::ResetPark()
 void Park::OnResetComplete()
 {
     _whileResetting.End();
-    if (RootPanel* hud = HudPanel())
-        hud->Show();
+    if (UIController::hasInstance())
+        UIController::instance()->EndTakeOver(*this);
     if (std::exchange(_isToComplete, false))
         SetComplete();
 }

@@ -4,6 +4,7 @@
 #include "core/messages/ParkMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
+#include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sprite.h"
@@ -139,7 +140,7 @@ COMPONENT(ParkSignPanTrigger)
     .field("shouldOnlyTriggerOnce", &ParkSignPanTrigger::_shouldOnlyTriggerOnce)
     .saved("stopTriggering", &ParkSignPanTrigger::_stopTriggering);
 
-/// On the home of a sign: a card tells where to put it.
+/// On the home of a sign: a card tells where to put it. Once in a game is enough for all of them.
 struct SignPlaceTutorialTrigger : SignTrigger {
     bool IsMine(IPickupable& item) const override
     {
@@ -148,8 +149,14 @@ struct SignPlaceTutorialTrigger : SignTrigger {
     }
     void Trigger() override
     {
+        if (_shouldOnlyTriggerOnce && PersistentDataManager::GetOtherData(key).GetBool(isTaught))
+            return;
+        PersistentDataManager::SetOtherData(key, "", [](SaveData& data) { data.SetBool(isTaught, true); });
         Messenger::Dispatch(CTriggerOpenInstructionPopup{.optionalValue = "4," + Json(_popupDelay).ToText()});
     }
+
+    static constexpr const char* key = "signPlaceTutorial";
+    static constexpr const char* isTaught = "isTaught";
 
     float _popupDelay = 1; // seconds
 };

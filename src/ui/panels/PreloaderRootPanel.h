@@ -18,6 +18,8 @@ public:
     PreloaderRootPanel();
     ~PreloaderRootPanel() override;
 
+    bool blocksMenus() const override { return true; }
+
     void Initialise() override;
     void Show(float delay = 0) override;
 

@@ -47,6 +47,14 @@ public:
     bool isSeen() const { return isShowing() || isAnimating(); } // if only on its way out
     bool Has(PanelSetupType setup) const { return int(_setup) & int(setup); }
 
+    // What it means for the others while it is shown.
+    /// The HUD stays away.
+    virtual bool coversHud() const { return false; }
+    /// It has the player to itself: no menu opens, and those that are open close.
+    virtual bool blocksMenus() const { return false; }
+    /// It is such a menu.
+    virtual bool makesWayForCutscenes() const { return false; }
+
     /// Brings it into the hidden state, once. The UI root does it.
     virtual void Initialise();
 

@@ -84,6 +84,7 @@ protected:
     bool isInitialised() const { return _isInitialised; }
     /// None when there is none.
     RootPanel* FindPanel(const Type& type) const;
+    const std::vector<Ref<RootPanel>>& panels() const { return _panels; }
 
     UIControllerSetupType _setup = UIControllerSetupType::Everything;
 

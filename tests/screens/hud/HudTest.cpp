@@ -1,6 +1,7 @@
 #include "ui/UIWorld.h"
 
 #include "core/messages/LevelMessages.h"
+#include "core/messages/PlayerMessages.h"
 #include "core/messages/SomePark.h"
 #include "core/messages/TuneMessages.h"
 #include "core/save/PersistentDataManager.h"
@@ -26,6 +27,12 @@ struct Celebration : Component {
     void OnLevelUp(NPlayingTuneLevelUp& message) { level = message.level; }
 };
 COMPONENT(Celebration);
+
+struct Walker : Component {
+    void OnCreate() override { Messenger::AddPersistentListener<QPlayerPosition, &Walker::Tell>(this); }
+    void Tell(QPlayerPosition& query) { query.position = transform().position(); }
+};
+COMPONENT(Walker);
 
 /// The game's own display, in the hands of a hero with a harmonica.
 class HudTest : public UIWorld {
@@ -100,6 +107,22 @@ TEST_F(HudTest, AHintTellsWhatTheMusicLacks)
     Give("Flute");
     Messenger::Dispatch(wrong);
     EXPECT_EQ(title(), "Another sound");
+}
+
+TEST_F(HudTest, WalkingIsShownUntilItIsDone)
+{
+    Walker& hero = SceneObject::Create("Hero").Add<Walker>();
+    const SceneObject& hint = *hud->Find("Walking Hint/Shown");
+    Messenger::Dispatch(NLevelReady{});
+    EXPECT_FALSE(hint.activeSelf());
+    Play(2);
+    EXPECT_TRUE(hint.activeSelf());
+    hero.transform().SetPosition({0, 0, 2});
+    Frames();
+    EXPECT_FALSE(hint.activeSelf());
+    Messenger::Dispatch(NLevelReady{}); // another door
+    Play(2);
+    EXPECT_FALSE(hint.activeSelf());
 }
 
 TEST_F(HudTest, SignsAreCountedInThePark)

@@ -1,5 +1,8 @@
 #include "core/messages/ScreenMessages.h"
 #include "core/save/SaveManager.h"
+#include "dialogue/DialogueInstance.h"
+#include "dialogue/DialogueSettings.h"
+#include "dialogue/stage/CriticalDialoguePanel.h"
 #include "engine/FullDisk.h"
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
@@ -9,6 +12,7 @@
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
 #include "input/InputManager.h"
+#include "levels/GameManager.h"
 #include "levels/LevelManager.h"
 #include "levels/screens/UIController.h"
 #include "screens/alerts/AlertPanel.h"
@@ -19,6 +23,7 @@
 #include "screens/menu/SplashPanel.h"
 #include "screens/pause/PausePanel.h"
 #include "screens/settings/SettingsPanel.h"
+#include "screens/tabs/InventoryPanel.h"
 #include "text/richer/RicherTags.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/buttons/StandardButton.h"
@@ -201,6 +206,51 @@ TEST_F(MenuTest, ScreensOpenOneAtATimeAndGiveTheHeroBack)
     EXPECT_FALSE(pause->isShowing());
     EXPECT_TRUE(hud->isShowing());
     EXPECT_TRUE(walking.enabled());
+}
+
+/// Whatever has the player to itself closes the menus, none opens while it is there, and afterwards he walks on.
+TEST_F(MenuTest, MenusMakeWay)
+{
+    Begin();
+    UIController::EnableMap();
+    auto* hud = UIController::Find<InGameHudPanel>();
+    ActionMap& walking = InputManager::instance()->input()->Roaming;
+    RootPanel* settings = UIController::Find<SettingsPanel>();
+    DialogueSettings silence;
+    UIController::Find<CriticalDialoguePanel>()->TriggerDialogue(
+        std::make_shared<DialogueInstance>(silence, DialogueObjectReferences{}));
+    UIController::Find<CriticalDialoguePanel>()->Hide();
+    Play(1);
+    for (const char* first :
+         {"BlackBarsPanel", "CutscenePanel", "CriticalDialoguePanel", "MinigamePanel", ""})
+        for (const char* menu : {"InventoryPanel", "QuestPanel", "MapPanel", "PausePanel", "SettingsPanel"}) {
+            SCOPED_TRACE(std::string(menu) + " before " + first);
+            auto find = [&](const char* type) { return &ui->GetPanelByType(*Type::Named(type)); };
+            hud->Show();
+            Play(0.5f);
+            bool isPause = find(menu) == UIController::Find<PausePanel>() || find(menu) == settings;
+            isPause ? ui->TriggerPause() : ui->OpenPanel(find(menu), false);
+            Play(0.5f);
+            if (find(menu) == settings)
+                Click("To Settings");
+            ASSERT_TRUE(find(menu)->isShowing());
+
+            RootPanel* panel = *first ? find(first) : nullptr;
+            panel ? panel->Show() : ui->TakeOver(*hud);
+            Play(0.2f); // it has nothing to tell, and needn't begin
+            EXPECT_FALSE(find(menu)->isSeen());
+            EXPECT_FALSE(hud->isShowing());
+            EXPECT_FALSE(GameManager::isPaused());
+            ui->TriggerPause();
+            ui->OpenPanel(UIController::Find<InventoryPanel>(), true);
+            EXPECT_FALSE(ui->isMenuStillOpen());
+
+            panel ? panel->Hide() : ui->EndTakeOver(*hud);
+            ui->TryShowHud();
+            Play(1);
+            EXPECT_FALSE(ui->isMenuStillOpen());
+            EXPECT_TRUE(walking.enabled());
+        }
 }
 
 TEST_F(MenuTest, NothingOpensOverTheMainMenu)

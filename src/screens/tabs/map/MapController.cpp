@@ -10,6 +10,7 @@
 #include "engine/object/Scene.h"
 #include "engine/physics/Physics.h"
 #include "levels/LevelManager.h"
+#include "levels/doors/LevelLoader.h"
 #include "progress/quests/QuestSaveDataManager.h"
 #include "progress/quests/QuestSettings.h"
 #include "screens/tabs/MainTabs.h"
@@ -55,13 +56,6 @@ Transform& MapController::playerMarker() const
 
 // ---- The map of the level ----
 
-template <class T>
-static std::vector<Ref<T>> AllInLevel()
-{
-    std::vector<T*> found = Scenes::GetAll<T>();
-    return {found.begin(), found.end()};
-}
-
 void MapController::OnLevelReady()
 {
     const LevelSettings* level =
@@ -70,8 +64,9 @@ void MapController::OnLevelReady()
         return;
     SetMap(level->mapType());
     _overrideMapPosition = level->overrideMapPosition();
-    _activeLocations = AllInLevel<MapReferenceLocation>();
-    _activeQuestLocations = AllInLevel<QuestReferenceLocation>();
+    std::vector<MapReferenceLocation*> places = Scenes::GetAll<MapReferenceLocation>();
+    _activeLocations.assign(places.begin(), places.end());
+    _mapPanel->mapQuestInfo()->PointTheWay();
 }
 
 void MapController::SetMap(const std::string& mapType)
@@ -133,18 +128,43 @@ MapQuestMarker* MapController::GetMarkerByQuestId(const std::string& questId, co
     return questId.empty() || !_activeMap ? nullptr : _activeMap->GetMarkerByQuestId(questId, questTaskId);
 }
 
-Vector3 MapController::GetQuestWorldPos(const std::string& questLocationName) const
+static const QuestReferenceLocation* FindQuestLocation(const std::string& name)
 {
-    Vector3 position{0};
-    for (const Ref<QuestReferenceLocation>& location : _activeQuestLocations)
-        if (location && location->name() == questLocationName) {
-            position = location->transform().position();
-            break;
-        }
+    for (const QuestReferenceLocation* location : Scenes::GetAll<QuestReferenceLocation>())
+        if (location->name() == name)
+            return location;
+    return nullptr;
+}
+
+std::optional<Vector3> MapController::GetQuestWorldPos(const MapQuestMarker& marker) const
+{
+    const QuestReferenceLocation* location = FindQuestLocation(marker.questTask().questTaskId);
+    if (!location)
+        location = FindQuestLocation(marker.name());
+    if (!location)
+        return WayOut();
+    Vector3 position = location->transform().position();
     Ray down{position + Vector3(0, 1000, 0), Vector3(0, -1, 0)};
     std::optional<Hit> ground = Physics::RayCast(down, 2000, {Layers::Mask("Ground")});
     position.y = ground ? ground->point.y : 0;
     return position;
+}
+
+/// The door onto the map, else the first one. Whoever is out there needs none.
+std::optional<Vector3> MapController::WayOut() const
+{
+    if (_overrideMapPosition.empty())
+        return {};
+    std::vector<LevelLoader*> doors = Scenes::GetAll<LevelLoader>();
+    auto leadsOnMap = [](const LevelLoader* each) {
+        return each->targetLevel() && each->targetLevel()->overrideMapPosition().empty();
+    };
+    auto door = std::find_if(doors.begin(), doors.end(), leadsOnMap);
+    if (door == doors.end())
+        door = doors.begin();
+    if (door == doors.end())
+        return {};
+    return (*door)->transform().position();
 }
 
 void MapController::OnQuestmarkerSelect(NQuestmarkerSelect& message)

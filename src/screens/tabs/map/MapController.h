@@ -4,6 +4,7 @@
 #include "engine/object/Component.h"
 #include "engine/tween/TweenSlot.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,7 +13,6 @@ class MapPanel;
 class MapQuestMarker;
 class MapReferenceLocation;
 class MapUI;
-class QuestReferenceLocation;
 struct NQuestmarkerSelect;
 
 /// Shows the map that belongs to the level, the hero's place on it, and a pointer that flies to what the player chooses.
@@ -28,8 +28,9 @@ public:
 
     /// Any open one of the quest when no task is given. May be none.
     MapQuestMarker* GetMarkerByQuestId(const std::string& questId, const std::string& questTaskId);
-    /// On the ground of the level, below the quest's place of that name.
-    Vector3 GetQuestWorldPos(const std::string& questLocationName) const;
+    /// Where the level has the task of the marker: at the place that is called like the task, else at the one that is
+    /// called like the marker, else behind the way out. None when nobody knows.
+    std::optional<Vector3> GetQuestWorldPos(const MapQuestMarker& marker) const;
 
     // ---- The pointer ----
 
@@ -51,6 +52,7 @@ private:
     friend struct Description<MapController>;
 
     void OnLevelReady();
+    std::optional<Vector3> WayOut() const;
     void UpdateMarker(Transform& marker, Vector3 worldPosition);
     void OnQuestmarkerSelect(NQuestmarkerSelect& message);
     void OnMainTabSelected() { ResetPointerStartPoint(false); }
@@ -66,7 +68,6 @@ private:
     Ref<MapUI> _activeMap;
     std::string _overrideMapPosition; // the place where the hero is shown in this level
     std::vector<Ref<MapReferenceLocation>> _activeLocations;
-    std::vector<Ref<QuestReferenceLocation>> _activeQuestLocations;
 
     Vector3 _oriPointerPos{0}; // on the map
     TweenSlot _pointerMoveTween;

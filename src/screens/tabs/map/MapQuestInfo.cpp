@@ -70,8 +70,7 @@ void MapQuestInfo::OnOpenMapQuestInfo(COpenMapQuestInfo& message)
     const QuestMasterSettings* all = QuestMasterSettings::instance();
     if (const QuestSettings* quest = all ? all->TryGetQuest(message.questId) : nullptr)
         Show(*quest, message);
-    Messenger::Dispatch(CTriggerQuestDirection{
-        .show = true, .worldPos = _mapController->GetQuestWorldPos(message.marker->name())});
+    PointTheWay();
     _mapController->TogglePointer(false);
 }
 
@@ -117,6 +116,15 @@ void MapQuestInfo::Hide()
 }
 
 // ---- The quest that the player follows ----
+
+void MapQuestInfo::PointTheWay() const
+{
+    if (_currentQuestId.empty() || !_currentMarker)
+        return;
+    std::optional<Vector3> place = _mapController->GetQuestWorldPos(*_currentMarker);
+    Messenger::Dispatch(
+        CTriggerQuestDirection{.show = place.has_value(), .worldPos = place.value_or(Vector3(0))});
+}
 
 void MapQuestInfo::OnQuestTaskChanged(NQuestTaskStatusChanged& message)
 {

@@ -29,6 +29,8 @@ public:
     /// Once.
     void AddListeners();
     void Hide();
+    /// The arrow leads to the task that the player follows, also in another level.
+    void PointTheWay() const;
 
     void OnDisable() override;
 

@@ -72,6 +72,7 @@ TEST_F(MapTest, MarksWhatIsToBeDoneAndLeadsThere)
     Open();
     EXPECT_EQ(Marked(), "Windmill. ");
 
+    SceneObject::Create("Windmill").Add<QuestReferenceLocation>().transform().SetPosition({100, 0, 0});
     map->object().GetInChildren<MapQuestMarker>()->TriggerMapQuestInfo();
     Play(0.5f);
     const MapQuestInfo& note = *map->mapQuestInfo();
