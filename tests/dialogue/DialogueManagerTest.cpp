@@ -1,5 +1,6 @@
 #include "core/events/BlockingEventsManager.h"
 #include "core/messages/LevelMessages.h"
+#include "dialogue/Speakers.h"
 #include "dialogue/TalkWorld.h"
 #include "text/settings/SettingsManager.h"
 
@@ -89,10 +90,10 @@ TEST_F(DialogueManagerTest, SilencesACharacterUnlessItIsCritical)
     Ask("Hello");
     DialogueManager::StopDialogueByCharacterID(CharacterIds::Orvanel);
     EXPECT_EQ(shown(), "Hello ");
-    DialogueManager::StopDialogueByCharacterID(CharacterIds::Brannock);
+    DialogueManager::StopDialogueByCharacterID(Speakers::Brannock);
     EXPECT_EQ(shown(), "");
 
     Ask("Secret");
-    DialogueManager::StopDialogueByCharacterID(CharacterIds::Brannock);
+    DialogueManager::StopDialogueByCharacterID(Speakers::Brannock);
     EXPECT_EQ(shown(), "Secret!");
 }

@@ -1,4 +1,5 @@
 #include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/Speakers.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/run/Log.h"
@@ -14,6 +15,8 @@ protected:
                      "languageData": [{"languageCodes": "en"}, {"languageCodes": "ru"}]})json"},
                 {"settings/Dialogues.asset.json", R"({"type": "DialogueMasterSettings"})"},
                 {"items/Pear.asset.json", R"({"type": "ItemId", "guid": "pear"})"},
+                {"people/Orvanel.person.json", R"({"type": "Person", "number": 1})"},
+                {"people/Brannock.person.json", R"({"type": "Person", "number": 392})"},
                 {"dialogues/At the bridge.dialogue", text.c_str()}});
         return DialogueMasterSettings::instance()->TryGetDialogue("At the bridge");
     }
@@ -48,7 +51,7 @@ Answers:
     EXPECT_EQ(dialogue->importance, DialogueImportance::Critical);
     EXPECT_EQ(dialogue->maxOffScreenDistance, Vector2(1, 2));
     EXPECT_EQ(dialogue->involvedCharacters(),
-              (std::vector<CharacterIds>{CharacterIds::Brannock, CharacterIds::Orvanel}));
+              (std::vector<CharacterIds>{Speakers::Brannock, CharacterIds::Orvanel}));
 
     ASSERT_EQ(dialogue->entries().size(), 3u);
     MigratedDialogueEntryData* second = dialogue->entries()[1];

@@ -3,14 +3,14 @@
 #include "core/save/Guid.h"
 #include "core/utils/IsHero.h"
 #include "dialogue/DialogueManager.h"
-#include "dialogue/activators/DialogueEntries.h"
+#include "dialogue/activators/PossibleDialogue.h"
 #include "dialogue/activators/Talking.h"
 #include "engine/object/Describe.h"
 
 // What characters have to say, depending on what has happened: the first entry of a list that may begin does. Code
 // never asks for these components, so they have no header.
 
-class DialogueChooserEntry : public DialogueEntry {
+class DialogueChooserEntry : public PossibleDialogue {
 public:
     std::vector<DialogueChooserEntry>& directResponses() { return _directResponses; }
     bool triggerNext() const { return _triggerNext; }
@@ -28,7 +28,7 @@ private:
 };
 
 RECORD(DialogueChooserEntry)
-    .base<DialogueEntry>()
+    .base<PossibleDialogue>()
     .field("triggerNext", &DialogueChooserEntry::_triggerNext)
     .field("skipAbove", &DialogueChooserEntry::_skipAbove)
     .field("noTriggerOnEnter", &DialogueChooserEntry::_noTriggerOnEnter)

@@ -103,8 +103,9 @@ public:
 
 private:
     static constexpr const char* endings[] = {
-        ".scene.json", ".template.json", ".asset.json", ".quest.json", ".json",
-        ".dialogue",   ".mind",          ".png",        ".svg",        ""};
+        ".scene.json", ".template.json", ".asset.json", ".quest.json", ".person.json",
+        ".json",       ".dialogue",      ".mind",       ".png",        ".svg",
+        ""};
 
     std::string Lookup(const std::string& address) const
     {

@@ -1,4 +1,5 @@
 #include "audio/CharacterVoices.h"
+#include "dialogue/Person.h"
 #include "audio/SoundWorld.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/StoryMessages.h"
@@ -50,9 +51,9 @@ TEST_F(InstrumentSoundsTest, InspirationIsHeard)
 
 TEST_F(InstrumentSoundsTest, CharactersHaveTheirVoices)
 {
-    EXPECT_EQ(int(GetAudioCharacterIdValue(CharacterIds(16))), 13);
-    EXPECT_EQ(int(GetAudioCharacterIdValue(CharacterIds(130))), 0);
-    EXPECT_EQ(int(GetAudioCharacterTuneValue(CharacterIds(394))), 1);
+    EXPECT_EQ(GetAudioCharacterIdValue(CharacterIds(16)), 13);
+    EXPECT_EQ(GetAudioCharacterIdValue(CharacterIds(130)), 0);
+    EXPECT_EQ(GetAudioCharacterTuneValue(CharacterIds(394)), 1);
     EXPECT_EQ(int(GetAudioMoodValue(CharacterMoodsUi(6))), 0);
     EXPECT_EQ(int(GetAudioMoodValue(CharacterMoodsUi(13))), 13);
     EXPECT_EQ(int(GetAudioMoodValue(CharacterMoodsUi(14))), 0);
