@@ -45,8 +45,8 @@ struct DialogueSoundController : Component {
     {
         if (!emoteSound)
             return;
-        emoteSound->audioName =
-            "uI_emotes_" + InKeys(Person::Of(message.characterId).emotes) + "_" + InKeys(NameOf(message.mood));
+        emoteSound->audioName = "uI_emotes_" + InKeys(Person::Of(message.characterId).emotes) + "_" +
+                                InKeys(NameOf(message.mood));
         AudioUtils::PlaySoundInstance(emoteSound);
     }
 
