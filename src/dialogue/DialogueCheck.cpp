@@ -124,6 +124,9 @@ static void CheckDialogue(DialogueSettings& dialogue)
     checkTexts(dialogue.entries());
     checkTexts(dialogue.options());
 
+    for (int i = 0; i < int(dialogue.options().size()); ++i)
+        if (std::string reply = dialogue.ReplyTo(i); !reply.empty() && !HasDialogue(reply))
+            Log::Content(where, "there is no dialogue \"" + reply + "\", to which an answer leads");
     if (dialogue.importance != DialogueImportance::Critical && !dialogue.options().empty())
         Log::Content(where, "only critical dialogues can be answered: it needs \"importance: Critical\"");
 }

@@ -30,8 +30,11 @@ void DialogueMasterSettings::OnLoaded()
 {
     if (_dialogues.empty())
         for (const std::string& file : Assets::WithEnding(".dialogue"))
-            if (auto* dialogue = Assets::Load<DialogueSettings>(file))
+            if (auto* dialogue = Assets::Load<DialogueSettings>(file)) {
                 _dialogues.push_back(dialogue);
+                for (DialogueSettings* reply : dialogue->ownReplies())
+                    _dialogues.push_back(reply);
+            }
 }
 
 DialogueSettings* DialogueMasterSettings::TryGetDialogue(const std::string& guid) const

@@ -46,6 +46,17 @@ Answers:
       Слушай!
     - Later.
       Позже.
+      -> Osk is glad
+    - Never!
+      Никогда!
+
+      Brannock, Blast:
+          Never?
+          Никогда?
+          [receives Pear]
+      Answers:
+          - Well...
+            Ну...
 )");
     ASSERT_TRUE(dialogue);
     EXPECT_EQ(dialogue->importance, DialogueImportance::Critical);
@@ -60,8 +71,19 @@ Answers:
     LocalisationSettings::SetLanguageIndex(1);
     EXPECT_EQ(second->GetText(*dialogue), "Ни одной?");
 
-    ASSERT_EQ(dialogue->options().size(), 2u);
+    ASSERT_EQ(dialogue->options().size(), 3u);
     EXPECT_EQ(dialogue->options()[0]->GetText(*dialogue), "Слушай!");
+
+    EXPECT_EQ(dialogue->ReplyTo(0), "");
+    EXPECT_EQ(dialogue->ReplyTo(1), "Osk is glad");
+    DialogueSettings* reply = DialogueMasterSettings::instance()->TryGetDialogue(dialogue->ReplyTo(2));
+    ASSERT_TRUE(reply);
+    EXPECT_EQ(reply->importance, DialogueImportance::Critical);
+    ASSERT_EQ(reply->entries().size(), 1u);
+    EXPECT_EQ(reply->entries()[0]->GetText(*reply), "Никогда?");
+    EXPECT_TRUE(reply->HasAnyImportantEffects());
+    ASSERT_EQ(reply->options().size(), 1u);
+    EXPECT_EQ(reply->options()[0]->GetText(*reply), "Ну...");
 
     EXPECT_TRUE(dialogue->HasAnyImportantEffects());
     dialogue->entries()[0]->TriggerEntryEffects(*dialogue);
@@ -84,6 +106,10 @@ TEST_F(PlayTest, SaysWhereItCantBeUnderstood)
         {"Answers:\n    Yes.\n", "line 2: an answer begins with"},
         {"Answers:\n    -\n", "line 2: an answer needs a text"},
         {"Answer:\n    - Yes.\n", "line 2: answers stand below"},
+        {"Answers:\n    - Yes.\n      [receives Pear]\n", "line 3: nothing happens with an answer by itself"},
+        {"Answers:\n    - Yes.\n      Brannock:\n        Hm.\n      Right.\n", "line 5: needs a speaker"},
+        {"Brannock:\n    Hm.\n    Хм.\nAnswers:\n    - Yes.\n      Да.\n      Brannock:\n        No?\n",
+         "line 8, status"},
         {"Bronnack:\n    Hello.\n",
          "line 1, character: \"Bronnack\" is not known; do you mean \"Brannock\"?"},
         {"Brannock:\n    Hm.\n    \xd5\xec.\n", "isn't written in UTF-8"},

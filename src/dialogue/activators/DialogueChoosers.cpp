@@ -4,6 +4,7 @@
 #include "core/utils/IsHero.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/activators/PossibleDialogue.h"
+#include "dialogue/activators/TalkPage.h"
 #include "dialogue/activators/Talking.h"
 #include "engine/object/Describe.h"
 
@@ -34,6 +35,33 @@ RECORD(DialogueChooserEntry)
     .field("noTriggerOnEnter", &DialogueChooserEntry::_noTriggerOnEnter)
     .field("directResponses", &DialogueChooserEntry::_directResponses);
 
+/// In order: the first that may begin does. Authored as a list, or by the address of a page; see TalkPage.h.
+struct DialogueChooserEntries : std::vector<DialogueChooserEntry> {};
+
+template <>
+struct Value::Kind<DialogueChooserEntries> {
+    using List = Kind<std::vector<DialogueChooserEntry>>;
+
+    static void Read(const Json& json, DialogueChooserEntries& value, FieldReader& reader)
+    {
+        if (!json.isText())
+            return List::Read(json, value, reader);
+        auto* talk = dynamic_cast<Talk*>(reader.FindAsset(json.AsText()));
+        if (!talk)
+            return;
+        value.clear();
+        for (const Json& entry : talk->entries().items()) {
+            FieldReader::Part place(reader, json.AsText() + ", " + entry["note"].AsText());
+            Kind<DialogueChooserEntry>::Read(entry, value.emplace_back(), reader);
+        }
+    }
+    static Json Write(const DialogueChooserEntries& value) { return List::Write(value); }
+    static void Copy(const DialogueChooserEntries& from, DialogueChooserEntries& to, const CopyMap& copies)
+    {
+        List::Copy(from, to, copies);
+    }
+};
+
 class BaseDialogueChooser : public Saver, public IChangeNotifier {
 public:
     bool isInDialogue() const { return _currentDialogueInstance; }
@@ -62,7 +90,7 @@ private:
     // Something that stands in for a character.
     CharacterIds _dialogueCharacterOverrider = CharacterIds::None;
     Ref<SceneObject> _characterOverriderTransform;
-    std::vector<Entry> _entries; // the most urgent first
+    DialogueChooserEntries _entries; // the most urgent first
 
     Event<> _onChanged;
     Ref<DialogueInstance> _currentDialogueInstance;
