@@ -6,9 +6,9 @@
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
-#include "story/inventory/ItemId.h"
-#include "story/quests/QuestSettings.h"
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
+#include "progress/inventory/ItemId.h"
+#include "progress/quests/QuestSettings.h"
 #include "text/localisation/LocalisationHelper.h"
 #include "text/richer/RicherTags.h"
 

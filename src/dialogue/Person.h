@@ -2,7 +2,7 @@
 
 #include "core/messages/CharacterIds.h"
 #include "engine/assets/Asset.h"
-#include "story/quests/QuestReferences.h"
+#include "progress/quests/QuestReferences.h"
 #include "text/localisation/LocalisationEntry.h"
 
 class Character;
