@@ -54,7 +54,7 @@ static void FiveSpeechBubbles(benchmark::State& state)
         ui.GetInChildren<DialoguePanel>(true)->TriggerDialogue(std::make_shared<DialogueInstance>(
             *DialogueMasterSettings::instance()->TryGetDialogue("Song " + std::to_string(i)),
             DialogueObjectReferences(), &speaker, true,
-            DialogueInstance::CharacterOverrides{{.character = CharacterIds::Duck, .target = &speaker}}));
+            DialogueInstance::CharacterOverrides{{.character = CharacterIds(70), .target = &speaker}}));
     }
     for (DialogueUnit* unit : ui.GetAllInChildren<DialogueUnit>(false))
         unit->canContinue = false;

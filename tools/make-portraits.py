@@ -450,9 +450,37 @@ def kelbin():
     ]}
 
 
+def flannel():
+    sheet, light, shade, hem = "#e9ecf6", "#ffffff", "#c3cbe3", "#8f9cc6"
+    return dict(at=(300, 330), skin=sheet, apart=58, eye=27, mouth=(-6, 86, 34), title=[0.36, 0.42, 0.66], body=[
+        shape("M70 770Q150 560 164 330Q176 130 318 126Q466 130 478 330Q490 560 580 770Z", sheet),
+        tone("M476 360Q490 560 566 764H448Q470 560 440 340Q424 220 372 150Q470 190 476 360Z", shade),
+        tone("M196 330Q206 210 268 168Q226 250 226 360Q214 560 150 740Q188 540 196 330Z", light),
+        line("M94 712Q200 746 318 722T552 716", hem, 12), line("M250 560Q240 650 206 742", shade, 8),
+        line("M372 540Q392 650 430 736", hem, 6), spot(210, 402, 24, 14, BLUSH, opacity=.5), spot(388, 402, 26, 15, BLUSH, opacity=.5),
+        *[line("M%d %dL%d %d" % (x, y, x + 16, y - 12), hem, 5) for x, y in ((420, 604), (434, 620), (448, 636))],
+    ])
+
+
+def stranger():
+    """Whoever has no face of his own yet: a traveller, wrapped up well."""
+    cloak, light, dark, scarf = "#6c7f86", "#8fa1a6", "#4d5c66", "#c79a5b"
+    return dict(at=(300, 352), skin=SKIN, apart=50, eye=19, draw_mouth=lambda mood, face: [], brow="#5d4a44", title=[0.32, 0.4, 0.44], body=[
+        shape("M70 770Q90 610 226 560H408Q548 610 566 770Z", cloak), tone("M104 760Q126 650 214 592Q160 670 158 760Z", light),
+        shape("M146 380Q132 150 330 104Q520 150 492 400Q480 560 318 576Q160 560 146 380Z", cloak),
+        tone("M484 330Q500 520 360 566Q446 450 420 260Q404 170 342 116Q474 160 484 330Z", dark),
+        tone("M168 350Q176 200 280 142Q206 230 198 360Z", light),
+        shape("M186 366Q184 236 302 230Q424 236 424 368Q420 500 304 508Q190 500 186 366Z", SKIN),
+        tone("M188 340Q196 242 302 234Q416 240 422 340Q400 284 302 280Q208 284 188 340Z", "#d9a688"),
+        shape("M164 432Q300 396 446 428Q470 500 424 552Q304 604 188 556Q142 504 164 432Z", scarf),
+        tone("M180 470Q304 500 440 462L438 484Q304 524 180 492Z", "#a87c43"),
+        shape("M394 540Q470 560 468 690L408 706Q404 610 366 562Z", scarf), line("M420 690V716M440 686V712M458 682V706", INK, 5),
+    ])
+
+
 PEOPLE = {"Orvanel": orvanel(), "Bramwistle": bramwistle(), "Brannock": brannock(), "Durrow": durrow(), "Tobrin": tobrin(),
           "Pimsey": pimsey(), "Rumbelow": rumbelow(), "Hedgehog": hedgehog(), "Duck": duck(),
-          "Quellip": quellip(), "Ellvy": ellvy(), "Kelbin": kelbin()}
+          "Quellip": quellip(), "Ellvy": ellvy(), "Kelbin": kelbin(), "Flannel": flannel(), "Stranger": stranger()}
 
 
 def save(name, drawn, size, view):

@@ -2,12 +2,11 @@
 
 #include "dialogue/DialogueInstance.h"
 #include "dialogue/DialogueMasterSettings.h"
-#include "dialogue/stage/Character.h"
+#include "dialogue/Person.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/text/Strings.h"
-#include "figures/CharacterSettings.h"
 #include "progress/inventory/ItemId.h"
 #include "progress/quests/QuestSettings.h"
 #include "text/localisation/LocalisationHelper.h"
@@ -125,47 +124,35 @@ static void CheckDialogue(DialogueSettings& dialogue)
     checkTexts(dialogue.entries());
     checkTexts(dialogue.options());
 
+    for (int i = 0; i < int(dialogue.options().size()); ++i)
+        if (std::string reply = dialogue.ReplyTo(i); !reply.empty() && !HasDialogue(reply))
+            Log::Content(where, "there is no dialogue \"" + reply + "\", to which an answer leads");
     if (dialogue.importance != DialogueImportance::Critical && !dialogue.options().empty())
         Log::Content(where, "only critical dialogues can be answered: it needs \"importance: Critical\"");
 }
 
 // ---- Speakers ----
 
-/// Whoever speaks must be listed where his name, his portrait and the place of his bubbles are looked up.
+/// Tells what is still to be known of somebody, each thing once.
 class SpeakerCheck {
 public:
     void Look(const DialogueSettings& dialogue)
     {
-        bool isOnStage = dialogue.importance == DialogueImportance::Critical;
         for (CharacterIds who : dialogue.involvedCharacters()) {
-            bool isSeen = !_portraits || _portraits->GetCharacterData(who).characterTemplate;
-            Expect(!_names || _names->GetCharacterData(who), names, who, dialogue);
-            Expect(!isOnStage || isSeen, portraits, who, dialogue);
-            Expect(isOnStage || !_heights || _heights->Has(who), heights, who, dialogue);
+            const Person& person = Person::Of(who);
+            Expect(person.hasName(), person, "name", dialogue);
+            Expect(person.height > 0 || dialogue.importance == DialogueImportance::Critical, person, "height",
+                   dialogue);
         }
     }
 
 private:
-    static constexpr const char* names = "settings/Character Names";
-    static constexpr const char* portraits = "settings/Portraits";
-    static constexpr const char* heights = "settings/Character Heights";
-
-    template <class T>
-    static T* Find(const char* address)
+    void Expect(bool isKnown, const Person& person, const std::string& what, const DialogueSettings& dialogue)
     {
-        return Assets::Exists(address) ? Assets::Load<T>(address) : nullptr;
+        if (!isKnown && !person.address().empty() && _told.insert(person.address() + what).second)
+            Log::Content(person.address(), "needs a " + what + ": he speaks in " + dialogue.address());
     }
 
-    void Expect(bool isListed, const char* list, CharacterIds who, const DialogueSettings& dialogue)
-    {
-        std::string name = Value::Kind<CharacterIds>::Write(who).AsText();
-        if (!isListed && who != CharacterIds::None && _told.insert(list + name).second)
-            Log::Content(list, "lacks " + name + ", who speaks in " + dialogue.address());
-    }
-
-    DialogueCharacterSettings* _names = Find<DialogueCharacterSettings>(names);
-    CharacterGUIData* _portraits = Find<CharacterGUIData>(portraits);
-    CharacterSettings* _heights = Find<CharacterSettings>(heights);
     std::set<std::string> _told;
 };
 

@@ -95,6 +95,13 @@ void DialogueInstance::TriggerDialogueOption(int optionIndex)
     const std::vector<Ref<ITriggerEffect>>& effects = _objectReferences.optionEffects;
     if (optionIndex >= 0 && optionIndex < int(effects.size()) && effects[optionIndex])
         effects[optionIndex]->Trigger();
+
+    // It waits for the end of this one, before all others.
+    if (std::string reply = _dialogueData.ReplyTo(optionIndex); !reply.empty())
+        DialogueManager::TryTriggerDialogue(
+            DialogueReference(reply, {.cameraPanners = _objectReferences.cameraPanners,
+                                      .characterOverrides = _objectReferences.characterOverrides}),
+            _triggerSource, {}, {}, true, _overrides);
 }
 
 void DialogueInstance::SetComplete()

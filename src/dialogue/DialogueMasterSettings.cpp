@@ -21,13 +21,6 @@ ASSET(DialogueMasterSettings)
     .field("extraDelayPerLanguage", &DialogueMasterSettings::_extraDelayPerLanguage)
     .field("addToNameFontSizePerLanguage", &DialogueMasterSettings::_addToNameFontSizePerLanguage);
 
-RECORD(DialogueCharacterSettings::DialogueCharacterData)
-    .field("characterLocId", &DialogueCharacterSettings::DialogueCharacterData::characterLocId)
-    .field("namedBy", &DialogueCharacterSettings::DialogueCharacterData::namedBy)
-    .field("characterId", &DialogueCharacterSettings::DialogueCharacterData::characterId);
-
-ASSET(DialogueCharacterSettings).field("characterData", &DialogueCharacterSettings::_characterData);
-
 DialogueMasterSettings* DialogueMasterSettings::instance()
 {
     return Assets::Exists(assetPath) ? Assets::Load<DialogueMasterSettings>(assetPath) : nullptr;
@@ -37,8 +30,11 @@ void DialogueMasterSettings::OnLoaded()
 {
     if (_dialogues.empty())
         for (const std::string& file : Assets::WithEnding(".dialogue"))
-            if (auto* dialogue = Assets::Load<DialogueSettings>(file))
+            if (auto* dialogue = Assets::Load<DialogueSettings>(file)) {
                 _dialogues.push_back(dialogue);
+                for (DialogueSettings* reply : dialogue->ownReplies())
+                    _dialogues.push_back(reply);
+            }
 }
 
 DialogueSettings* DialogueMasterSettings::TryGetDialogue(const std::string& guid) const
@@ -71,13 +67,4 @@ float DialogueMasterSettings::extraDelay() const
 int DialogueMasterSettings::fontSizeToAddToName() const
 {
     return OfLanguage(_addToNameFontSizePerLanguage).fontSizeToAdd;
-}
-
-const DialogueCharacterSettings::DialogueCharacterData*
-DialogueCharacterSettings::GetCharacterData(CharacterIds characterId) const
-{
-    for (const DialogueCharacterData& data : _characterData)
-        if (data.characterId == characterId)
-            return &data;
-    return nullptr;
 }

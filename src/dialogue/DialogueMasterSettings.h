@@ -1,8 +1,6 @@
 #pragma once
 
 #include "dialogue/DialogueSettings.h"
-#include "progress/quests/QuestReferences.h"
-#include "text/localisation/LocalisedText.h"
 
 /// Every dialogue of the game: all files that end in ".dialogue", unless it names some. And how long speech bubbles
 /// stay.
@@ -41,22 +39,4 @@ private:
     float _xlDelayTime = 5;           // more for players who set longer speech
     std::vector<BubbleDelayPerLanguage> _extraDelayPerLanguage;
     std::vector<NameFontSizePerLanguage> _addToNameFontSizePerLanguage;
-};
-
-/// What the characters are called.
-class DialogueCharacterSettings : public Asset {
-public:
-    struct DialogueCharacterData {
-        LocalisedText characterLocId;
-        CharacterIds characterId = CharacterIds::None;
-        QuestAndTaskReference namedBy; // until that is done, bubbles don't tell who speaks
-    };
-
-    /// None for a character without a name.
-    const DialogueCharacterData* GetCharacterData(CharacterIds characterId) const;
-
-private:
-    friend struct Description<DialogueCharacterSettings>;
-
-    std::vector<DialogueCharacterData> _characterData;
 };

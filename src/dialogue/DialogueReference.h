@@ -38,7 +38,10 @@ struct DialogueObjectReferences {
 class DialogueReference {
 public:
     DialogueReference() = default;
-    explicit DialogueReference(std::string guid) : _dialogueId(std::move(guid)) {}
+    explicit DialogueReference(std::string guid, DialogueObjectReferences references = {})
+        : _dialogueId(std::move(guid)), _objectReferences(std::move(references))
+    {
+    }
 
     const std::string& dialogueId() const { return _dialogueId; }
     const DialogueObjectReferences& objectReferences() const { return _objectReferences; }

@@ -23,6 +23,12 @@ RECORD(DialogueQuestReference)
     .field("dialogueId", &DialogueQuestReference::dialogueId)
     .field("questReference", &DialogueQuestReference::questReference);
 
+RECORD(DialogueReply)
+    .field("dialogue", &DialogueReply::dialogue)
+    .field("lines", &DialogueReply::lines)
+    .field("answers", &DialogueReply::answers)
+    .field("replies", &DialogueReply::replies);
+
 ASSET(DialogueSettings)
     .field("dialogueName", &DialogueSettings::dialogueName)
     .field("chapter", &DialogueSettings::_chapter)
@@ -35,6 +41,7 @@ ASSET(DialogueSettings)
     .field("guid", &DialogueSettings::_guid)
     .field("lines", &DialogueSettings::_lines)
     .field("answers", &DialogueSettings::_answers)
+    .field("replies", &DialogueSettings::_replies)
     .check(&DialogueSettings::Check);
 
 // ---- Lines and answers ----
@@ -131,6 +138,41 @@ bool DialogueSettings::HasAnyImportantEffects() const
     return false;
 }
 
+// ---- What answers lead to ----
+
+std::string DialogueSettings::ReplyTo(int answer) const
+{
+    return answer >= 0 && answer < int(_replies.size()) ? _replies[size_t(answer)].dialogue : "";
+}
+
+std::vector<DialogueSettings*> DialogueSettings::ownReplies() const
+{
+    std::vector<DialogueSettings*> all;
+    for (const std::unique_ptr<DialogueSettings>& each : _ownReplies) {
+        all.push_back(each.get());
+        std::vector<DialogueSettings*> further = each->ownReplies();
+        all.insert(all.end(), further.begin(), further.end());
+    }
+    return all;
+}
+
+void DialogueSettings::MakeReply(DialogueReply& reply, size_t number)
+{
+    auto made = std::make_unique<DialogueSettings>();
+    made->SetName(name() + " reply " + std::to_string(number));
+    made->_asked = this;
+    made->importance = importance;
+    made->_dontShowBackgroundTint = _dontShowBackgroundTint;
+    made->questReferences = questReferences;
+    made->_lines = std::move(reply.lines);
+    made->_answers = std::move(reply.answers);
+    made->_replies = std::move(reply.replies);
+    made->OnLoaded();
+    reply.dialogue = made->guid();
+    _texts.list.insert(_texts.list.end(), made->_texts.list.begin(), made->_texts.list.end());
+    _ownReplies.push_back(std::move(made));
+}
+
 // ---- Its texts ----
 
 void DialogueSettings::OnLoaded()
@@ -140,6 +182,9 @@ void DialogueSettings::OnLoaded()
     if (localisationPrefixId.empty())
         localisationPrefixId = "DIALOGUE_" + LocalisationHelper::GenerateLocalisationPrefixId(name());
     _texts = NamedTexts();
+    for (size_t i = 0; i < _replies.size(); ++i)
+        if (!_replies[i].lines.list.empty())
+            MakeReply(_replies[i], i + 1);
 }
 
 LocalisationEntries DialogueSettings::NamedTexts() const
@@ -156,14 +201,25 @@ LocalisationEntries DialogueSettings::NamedTexts() const
     return texts;
 }
 
-void DialogueSettings::Check(FieldReader& reader) const
+static void CheckTexts(const LocalisationEntries& lines, const LocalisationEntries& answers,
+                       const std::vector<DialogueReply>& replies, FieldReader& reader)
 {
-    if (_lines.list.empty())
-        reader.Problem("nobody says anything");
-    for (const auto& [part, texts] : {std::pair("lines", &_lines), std::pair("answers", &_answers)})
+    for (const auto& [part, texts] : {std::pair("lines", &lines), std::pair("answers", &answers)})
         for (size_t i = 0; i < texts->list.size(); ++i) {
             FieldReader::Part list(reader, part);
             FieldReader::Part text(reader, i);
             texts->list[i]->CheckLanguages(reader);
         }
+    for (size_t i = 0; i < replies.size(); ++i) {
+        FieldReader::Part list(reader, "replies");
+        FieldReader::Part reply(reader, i);
+        CheckTexts(replies[i].lines, replies[i].answers, replies[i].replies, reader);
+    }
+}
+
+void DialogueSettings::Check(FieldReader& reader) const
+{
+    if (_lines.list.empty())
+        reader.Problem("nobody says anything");
+    CheckTexts(_lines, _answers, _replies, reader);
 }

@@ -85,6 +85,14 @@ struct DialogueQuestReference {
     QuestAndTaskReference questReference;
 };
 
+/// What an answer leads to: a dialogue with a file of its own, or one that is written right below the answer.
+struct DialogueReply {
+    std::string dialogue;
+    LocalisationEntries lines;
+    LocalisationEntries answers;
+    std::vector<DialogueReply> replies;
+};
+
 /// A dialogue. It is written as a play, see Play.h, and known by the name of its file. Its lines and answers are texts
 /// of the game's table, with keys that begin alike: DIALOGUE_HELLO_1, DIALOGUE_HELLO_OPTION_1.
 class DialogueSettings : public Asset, public ITextSource {
@@ -105,6 +113,11 @@ public:
     const std::vector<MigratedDialogueEntryData*>& entries() const;
     const std::vector<MigratedDialogueOptionData*>& options() const;
 
+    /// The dialogue to which an answer leads; empty when that was all.
+    std::string ReplyTo(int answer) const;
+    /// Those that are written in the same file, with the replies to them.
+    std::vector<DialogueSettings*> ownReplies() const;
+
     /// Who speaks, each once, in the order of their first lines.
     std::vector<CharacterIds> involvedCharacters() const;
     /// Who speaks first.
@@ -113,12 +126,14 @@ public:
 
     const LocalisationEntries& texts() const override { return _texts; }
     void OnLoaded() override;
+    const std::string& address() const override { return _asked ? _asked->address() : Asset::address(); }
 
 private:
     friend struct Description<DialogueSettings>;
 
     void Check(FieldReader& reader) const;
     LocalisationEntries NamedTexts() const;
+    void MakeReply(DialogueReply& reply, size_t number);
 
     std::string _chapter;
     bool _dontShowBackgroundTint = false;
@@ -126,7 +141,10 @@ private:
 
     LocalisationEntries _lines;
     LocalisationEntries _answers;
-    LocalisationEntries _texts; // both
+    std::vector<DialogueReply> _replies; // to each answer
+    LocalisationEntries _texts;          // all of them
+    std::vector<std::unique_ptr<DialogueSettings>> _ownReplies;
+    const DialogueSettings* _asked = nullptr; // to whose answer this is the reply
     mutable std::vector<MigratedDialogueEntryData*> _cachedEntries;
     mutable std::vector<MigratedDialogueOptionData*> _cachedOptions;
 };

@@ -1,22 +1,25 @@
 #include "audio/AudioUtils.h"
-#include "audio/CharacterVoices.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "dialogue/DialogueViews.h"
+#include "dialogue/Person.h"
 #include "engine/object/Describe.h"
 #include "figures/BaseCharacterAnimation.h"
 #include "ui/panels/RootPanel.h"
 
 // What is heard of dialogues. Code never asks for these components, so they have no header.
 
-template <class T>
-static std::string NameInKeys(T value)
+static std::string NameOf(CharacterMoodsUi mood)
 {
-    for (const auto& [each, name] : EnumNames<T>::all)
-        if (each == value)
-            return char(std::tolower(name[0])) + std::string(name + 1);
-    return "";
+    return Value::Kind<CharacterMoodsUi>::Write(mood).AsText();
+}
+
+static std::string InKeys(std::string name)
+{
+    if (!name.empty())
+        name[0] = char(std::tolower(name[0]));
+    return name;
 }
 
 /// The voices of all who speak on the screen: a syllable as letters appear, and a few when their mood changes.
@@ -42,9 +45,8 @@ struct DialogueSoundController : Component {
     {
         if (!emoteSound)
             return;
-        CharacterIds speaker =
-            message.characterId == CharacterIds::Wistrel ? CharacterIds::Ellvy : message.characterId;
-        emoteSound->audioName = "uI_emotes_" + NameInKeys(speaker) + "_" + NameInKeys(message.mood);
+        emoteSound->audioName = "uI_emotes_" + InKeys(Person::Of(message.characterId).emotes) + "_" +
+                                InKeys(NameOf(message.mood));
         AudioUtils::PlaySoundInstance(emoteSound);
     }
 

@@ -28,6 +28,8 @@ struct Record : Object, JSONSaveData {
 
 class ActivatorsTest : public TalkWorld {
 protected:
+    ActivatorsTest() : TalkWorld({{"talks/Miller.talk", ExampleFile("people.md", "talks/Miller.talk")}}) {}
+
     ItemId* const harmonica = Assets::Load<ItemId>("items/Harmonica");
 
     /// Talks to it as the hero does. False when there is nothing to say.

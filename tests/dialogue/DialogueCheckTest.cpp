@@ -19,7 +19,7 @@ TEST_F(DialogueCheckTest, FindsWhatPlayersWouldMiss)
         {"Brannock:\n    Go!<open-end-panel=now>\n", "names no number"},
         {"Brannock:\n    Hm.<happy=Bronnack>\n", "<happy=Bronnack> names no character"},
         {"Brannock:\n    Hm.<hapy=Brannock>\n", "nobody knows the tag <hapy>"},
-        {"Duck:\n    Quack.\n", "settings/Character Names: lacks Duck, who speaks in dialogues/Test"},
+        {"Duck:\n    Quack.\n", "people/Duck.person.json: needs a name"},
         {"None:\n    Hm.\n", "line 1: nobody says this"},
         {"Brannock:\n    Well?\nAnswers:\n    - Yes.\n", "only critical dialogues can be answered"},
     };
@@ -28,8 +28,7 @@ TEST_F(DialogueCheckTest, FindsWhatPlayersWouldMiss)
         AuthorPlays({{"Test", each.play}});
         for (const auto& [name, text] : std::map<std::string, std::string>{
                  {"catalogue.json", R"({"labels": {"ItemId": ["items/"]}})"},
-                 {"settings/Character Names.asset.json",
-                  R"({"type": "DialogueCharacterSettings", "characterData": [{"characterId": "Brannock"}]})"},
+                 {"people/Brannock.person.json", R"({"type": "Person", "name": ["Brannock"], "height": 2})"},
                  {"items/Pear.asset.json", R"({"type": "ItemId", "guid": "pear"})"},
                  {"Assets/6. Settings/Richer Tags Settings.asset.json",
                   R"({"type": "RicherTagsSettings", "charAnimUITags": ["happy"],

@@ -4,6 +4,7 @@
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueWorld.h"
+#include "dialogue/Speakers.h"
 #include "text/richer/RicherTags.h"
 
 #include <gmock/gmock.h>
@@ -11,6 +12,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 using enum CharacterIds;
+using Speakers::Brannock;
 
 static std::vector<std::string> seen;
 

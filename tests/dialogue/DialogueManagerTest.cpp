@@ -1,6 +1,7 @@
 #include "core/events/BlockingEventsManager.h"
 #include "core/messages/LevelMessages.h"
 #include "cutscenes/IngameCutsceneController.h"
+#include "dialogue/Speakers.h"
 #include "dialogue/TalkWorld.h"
 #include "engine/assets/Assets.h"
 #include "progress/inventory/InventorySaveDataManager.h"
@@ -92,11 +93,11 @@ TEST_F(DialogueManagerTest, SilencesACharacterUnlessItIsCritical)
     Ask("Hello");
     DialogueManager::StopDialogueByCharacterID(CharacterIds::Orvanel);
     EXPECT_EQ(shown(), "Hello ");
-    DialogueManager::StopDialogueByCharacterID(CharacterIds::Brannock);
+    DialogueManager::StopDialogueByCharacterID(Speakers::Brannock);
     EXPECT_EQ(shown(), "");
 
     Ask("Secret");
-    DialogueManager::StopDialogueByCharacterID(CharacterIds::Brannock);
+    DialogueManager::StopDialogueByCharacterID(Speakers::Brannock);
     EXPECT_EQ(shown(), "Secret!");
 }
 

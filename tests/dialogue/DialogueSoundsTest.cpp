@@ -1,8 +1,9 @@
-#include "audio/CharacterVoices.h"
 #include "audio/SoundWorld.h"
 #include "core/bus/Messenger.h"
 #include "core/messages/CharacterMessages.h"
 #include "core/messages/DialogueMessages.h"
+#include "dialogue/Person.h"
+#include "dialogue/Speakers.h"
 #include "engine/Authored.h"
 #include "engine/audio/SoundBank.h"
 
@@ -16,13 +17,14 @@ protected:
 
 TEST_F(DialogueSoundsTest, EverySpeakerOfTheValleyHasAVoiceOfHisOwn)
 {
+    using namespace Speakers;
     using enum CharacterIds;
     std::set<const SoundLayer*> voices;
     for (CharacterIds speaker :
          {Orvanel, Bramwistle, Duck, Hedgehog, Rumbelow, Brannock, Pimsey, Durrow, Tobrin}) {
         const SoundLayer* voice = nullptr;
         for (const SoundLayer& layer : letters.layers)
-            if (layer.values == std::vector{int(GetAudioCharacterIdValue(speaker))})
+            if (layer.values == std::vector{GetAudioCharacterIdValue(speaker)})
                 voice = &layer;
         ASSERT_TRUE(voice) << int(speaker);
         EXPECT_TRUE(voices.insert(voice).second);
@@ -51,15 +53,15 @@ TEST_F(DialogueSoundsTest, SpeaksWhileLettersAppearAndWhenMoodsChange)
     int syllables = 0;
     for (int i = 0; i < 50; ++i) { // a second in which a letter comes in every frame
         int before = Playing("uI_textLetterDut");
-        Messenger::Dispatch(NDialogueSpeechCharactersRevealed{.characterId = CharacterIds::Duck});
+        Messenger::Dispatch(NDialogueSpeechCharactersRevealed{.characterId = Speakers::Duck});
         syllables += Playing("uI_textLetterDut") - before;
         Frames();
     }
     EXPECT_GE(syllables, 9);
     EXPECT_LE(syllables, 12);
 
-    for (auto [speaker, sound] : {std::pair(CharacterIds::Duck, "uI_emotes_duck_happy"),
-                                  std::pair(CharacterIds::Wistrel, "uI_emotes_ellvy_happy")}) {
+    for (auto [speaker, sound] : {std::pair(Speakers::Duck, "uI_emotes_duck_happy"),
+                                  std::pair(Speakers::Wistrel, "uI_emotes_ellvy_happy")}) {
         NDialogueCharacterMoodSet message;
         message.characterId = speaker;
         message.mood = CharacterMoodsUi::Happy;

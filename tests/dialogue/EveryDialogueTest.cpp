@@ -25,23 +25,26 @@ protected:
         Frames(5);
     }
 
-    /// Goes on as a player does, and gives that answer. None when there is no end.
+    /// Goes on as a player does, and gives that answer, until nobody replies any more. None when there is no end.
     std::shared_ptr<DialogueInstance> PlayThrough(const DialogueSettings& dialogue, int answer)
     {
         std::shared_ptr<DialogueInstance> said;
         auto onStarted = [&](DialogueInstance& instance) { said = instance.shared_from_this(); };
         DialogueManager::TryTriggerDialogue(DialogueReference(dialogue.guid()), &speaker,
                                             {&speaker, onStarted}, {}, true, speakers);
-        for (size_t i = 0; i < 60 * dialogue.entries().size() && !(said && said->hasCompleted()); ++i) {
+        auto isOver = [&] {
+            return said && said->hasCompleted() && !DialogueManager::isAnyQueuedOrRunning();
+        };
+        for (size_t i = 0; i < 60 * (dialogue.entries().size() + 2) && !isOver(); ++i) {
             Play(0.3f);
             std::vector<DialogueOptionButton*> answers = Scenes::GetAll<DialogueOptionButton>();
             if (!answers.empty())
-                answers.at(size_t(answer))->InvokeClick();
+                answers.at(std::min(size_t(answer), answers.size() - 1))->InvokeClick();
             else if (auto* prompt = Scenes::Get<ContinuePrompt>())
                 prompt->onContinue();
         }
         Play(2); // the panels go
-        return said && said->hasCompleted() ? said : nullptr;
+        return isOver() ? said : nullptr;
     }
 
     SceneObject& speaker = SceneObject::Create("Speaker");

@@ -1,4 +1,5 @@
 #include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/Speakers.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/run/Log.h"
@@ -14,6 +15,8 @@ protected:
                      "languageData": [{"languageCodes": "en"}, {"languageCodes": "ru"}]})json"},
                 {"settings/Dialogues.asset.json", R"({"type": "DialogueMasterSettings"})"},
                 {"items/Pear.asset.json", R"({"type": "ItemId", "guid": "pear"})"},
+                {"people/Orvanel.person.json", R"({"type": "Person", "number": 1})"},
+                {"people/Brannock.person.json", R"({"type": "Person", "number": 392})"},
                 {"dialogues/At the bridge.dialogue", text.c_str()}});
         return DialogueMasterSettings::instance()->TryGetDialogue("At the bridge");
     }
@@ -43,12 +46,23 @@ Answers:
       Слушай!
     - Later.
       Позже.
+      -> Osk is glad
+    - Never!
+      Никогда!
+
+      Brannock, Blast:
+          Never?
+          Никогда?
+          [receives Pear]
+      Answers:
+          - Well...
+            Ну...
 )");
     ASSERT_TRUE(dialogue);
     EXPECT_EQ(dialogue->importance, DialogueImportance::Critical);
     EXPECT_EQ(dialogue->maxOffScreenDistance, Vector2(1, 2));
     EXPECT_EQ(dialogue->involvedCharacters(),
-              (std::vector<CharacterIds>{CharacterIds::Brannock, CharacterIds::Orvanel}));
+              (std::vector<CharacterIds>{Speakers::Brannock, CharacterIds::Orvanel}));
 
     ASSERT_EQ(dialogue->entries().size(), 3u);
     MigratedDialogueEntryData* second = dialogue->entries()[1];
@@ -57,8 +71,19 @@ Answers:
     LocalisationSettings::SetLanguageIndex(1);
     EXPECT_EQ(second->GetText(*dialogue), "Ни одной?");
 
-    ASSERT_EQ(dialogue->options().size(), 2u);
+    ASSERT_EQ(dialogue->options().size(), 3u);
     EXPECT_EQ(dialogue->options()[0]->GetText(*dialogue), "Слушай!");
+
+    EXPECT_EQ(dialogue->ReplyTo(0), "");
+    EXPECT_EQ(dialogue->ReplyTo(1), "Osk is glad");
+    DialogueSettings* reply = DialogueMasterSettings::instance()->TryGetDialogue(dialogue->ReplyTo(2));
+    ASSERT_TRUE(reply);
+    EXPECT_EQ(reply->importance, DialogueImportance::Critical);
+    ASSERT_EQ(reply->entries().size(), 1u);
+    EXPECT_EQ(reply->entries()[0]->GetText(*reply), "Никогда?");
+    EXPECT_TRUE(reply->HasAnyImportantEffects());
+    ASSERT_EQ(reply->options().size(), 1u);
+    EXPECT_EQ(reply->options()[0]->GetText(*reply), "Ну...");
 
     EXPECT_TRUE(dialogue->HasAnyImportantEffects());
     dialogue->entries()[0]->TriggerEntryEffects(*dialogue);
@@ -81,6 +106,10 @@ TEST_F(PlayTest, SaysWhereItCantBeUnderstood)
         {"Answers:\n    Yes.\n", "line 2: an answer begins with"},
         {"Answers:\n    -\n", "line 2: an answer needs a text"},
         {"Answer:\n    - Yes.\n", "line 2: answers stand below"},
+        {"Answers:\n    - Yes.\n      [receives Pear]\n", "line 3: nothing happens with an answer by itself"},
+        {"Answers:\n    - Yes.\n      Brannock:\n        Hm.\n      Right.\n", "line 5: needs a speaker"},
+        {"Brannock:\n    Hm.\n    Хм.\nAnswers:\n    - Yes.\n      Да.\n      Brannock:\n        No?\n",
+         "line 8, status"},
         {"Bronnack:\n    Hello.\n",
          "line 1, character: \"Bronnack\" is not known; do you mean \"Brannock\"?"},
         {"Brannock:\n    Hm.\n    \xd5\xec.\n", "isn't written in UTF-8"},

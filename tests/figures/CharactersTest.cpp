@@ -1,5 +1,6 @@
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/PlayerMessages.h"
+#include "dialogue/Speakers.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
@@ -166,10 +167,10 @@ TEST_F(CharactersTest, PeopleTurnToTheHeroNearThemAndGestureWhileTheySpeak)
     EXPECT_NEAR(body.transform().euler().y, 180, 1);
 
     NDialogueSpeechCharactersRevealed letters;
-    letters.characterId = CharacterIds::Durrow;
+    letters.characterId = Speakers::Durrow;
     Messenger::Dispatch(letters);
     EXPECT_FALSE(body.Get<Animator>()->GetBool("isTalking"));
-    letters.characterId = CharacterIds::Brannock;
+    letters.characterId = Speakers::Brannock;
     Messenger::Dispatch(letters);
     EXPECT_TRUE(body.Get<Animator>()->GetBool("isTalking"));
     Play(1);

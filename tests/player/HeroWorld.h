@@ -29,7 +29,7 @@ protected:
             {"scenes/Levels/Ground.scene.json", R"({"objects": []})"},
         });
         for (const char* used : {"templates", "input", "settings", "meshes", "materials", "animations", "art",
-                                 "items", "carryables", "fonts"})
+                                 "items", "people", "carryables", "fonts"})
             std::filesystem::copy(Files::Path(CONTENT_DIR) / used, Files::content() / used,
                                   std::filesystem::copy_options::recursive |
                                       std::filesystem::copy_options::skip_existing);

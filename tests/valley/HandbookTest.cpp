@@ -53,6 +53,7 @@ TEST_F(HandbookTest, ShowsWhatCanBeWritten)
     const Files::Path content = folder / "content";
     std::filesystem::create_directories(folder);
     std::filesystem::copy(CONTENT_DIR, content, std::filesystem::copy_options::recursive);
+    Files::Write(content / "people/Osk.person.json", R"({"type": "Person"})"); // of whom they tell
     Files::SetContent(content);
     int number = 0;
     for (const auto& [file, page] : pages)

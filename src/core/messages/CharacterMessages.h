@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/bus/Messenger.h"
-#include "engine/object/EnumNames.h"
+#include "core/messages/CharacterIds.h"
 
 #include <optional>
 #include <string>
@@ -11,61 +11,6 @@ class SceneObject;
 class Transform;
 
 // What characters tell and are told.
-
-/// Everybody who speaks or is spoken of. Texts and records use the names, so these never change.
-enum class CharacterIds : int {
-    None = 0,
-    Orvanel = 1, // the hero
-    GrovletBugCollector = 7,
-    GrovletPainter = 8,
-    GrovletParkKeeper = 10,
-    GrovletPolice = 11,
-    GrovletPoliceCousin = 12,
-    GrovletPlantCollector = 16,
-    Hedgehog = 19,
-    Tobrin = 51,
-    Duck = 70,
-    Bramwistle = 110,
-    GrovletPolice02 = 153,
-    IslandGhost = 170,
-    Nettabo = 232,
-    TalloweeMother = 251,
-    TalloweeFather = 252,
-    Talloweeson = 253,
-    Pandrel = 255,
-    Ellvy = 270,
-    VelloriasHorse = 310,
-    Durrow = 370,
-    Kelbin = 371,
-    Kelbinlass = 372,
-    Rumbelow = 373,
-    Spider = 375,
-    SeaCreature = 376,
-    Pimsey = 391,
-    Brannock = 392,
-    Quellip = 394,
-    Wistrel = 395,
-};
-
-ENUM_NAMES(CharacterIds, {CharacterIds::None, "None"}, {CharacterIds::Orvanel, "Orvanel"},
-           {CharacterIds::GrovletBugCollector, "GrovletBugCollector"},
-           {CharacterIds::GrovletPainter, "GrovletPainter"},
-           {CharacterIds::GrovletParkKeeper, "GrovletParkKeeper"},
-           {CharacterIds::GrovletPolice, "GrovletPolice"},
-           {CharacterIds::GrovletPoliceCousin, "GrovletPoliceCousin"},
-           {CharacterIds::GrovletPlantCollector, "GrovletPlantCollector"},
-           {CharacterIds::Hedgehog, "Hedgehog"}, {CharacterIds::Tobrin, "Tobrin"},
-           {CharacterIds::Duck, "Duck"}, {CharacterIds::Bramwistle, "Bramwistle"},
-           {CharacterIds::GrovletPolice02, "GrovletPolice02"}, {CharacterIds::IslandGhost, "IslandGhost"},
-           {CharacterIds::Nettabo, "Nettabo"}, {CharacterIds::TalloweeMother, "TalloweeMother"},
-           {CharacterIds::TalloweeFather, "TalloweeFather"}, {CharacterIds::Talloweeson, "Talloweeson"},
-           {CharacterIds::Pandrel, "Pandrel"}, {CharacterIds::Ellvy, "Ellvy"},
-           {CharacterIds::VelloriasHorse, "VelloriasHorse"}, {CharacterIds::Durrow, "Durrow"},
-           {CharacterIds::Kelbin, "Kelbin"}, {CharacterIds::Kelbinlass, "Kelbinlass"},
-           {CharacterIds::Rumbelow, "Rumbelow"}, {CharacterIds::Spider, "Spider"},
-           {CharacterIds::SeaCreature, "SeaCreature"}, {CharacterIds::Pimsey, "Pimsey"},
-           {CharacterIds::Brannock, "Brannock"}, {CharacterIds::Quellip, "Quellip"},
-           {CharacterIds::Wistrel, "Wistrel"})
 
 /// How a face in a dialogue looks. Texts name them, in any case.
 enum class CharacterMoodsUi : int {

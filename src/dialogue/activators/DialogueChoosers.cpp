@@ -2,14 +2,15 @@
 #include "core/save/Guid.h"
 #include "core/utils/HeroVolume.h"
 #include "dialogue/DialogueManager.h"
-#include "dialogue/activators/DialogueEntries.h"
+#include "dialogue/activators/PossibleDialogue.h"
+#include "dialogue/activators/TalkPage.h"
 #include "dialogue/activators/Talking.h"
 #include "engine/object/Describe.h"
 
 // What characters have to say, depending on what has happened: the first entry of a list that may begin does. Code
 // never asks for these components, so they have no header.
 
-class DialogueChooserEntry : public DialogueEntry {
+class DialogueChooserEntry : public PossibleDialogue {
 public:
     std::vector<DialogueChooserEntry>& directResponses() { return _directResponses; }
     bool triggerNext() const { return _triggerNext; }
@@ -27,11 +28,38 @@ private:
 };
 
 RECORD(DialogueChooserEntry)
-    .base<DialogueEntry>()
+    .base<PossibleDialogue>()
     .field("triggerNext", &DialogueChooserEntry::_triggerNext)
     .field("skipAbove", &DialogueChooserEntry::_skipAbove)
     .field("noTriggerOnEnter", &DialogueChooserEntry::_noTriggerOnEnter)
     .field("directResponses", &DialogueChooserEntry::_directResponses);
+
+/// In order: the first that may begin does. Authored as a list, or by the address of a page; see TalkPage.h.
+struct DialogueChooserEntries : std::vector<DialogueChooserEntry> {};
+
+template <>
+struct Value::Kind<DialogueChooserEntries> {
+    using List = Kind<std::vector<DialogueChooserEntry>>;
+
+    static void Read(const Json& json, DialogueChooserEntries& value, FieldReader& reader)
+    {
+        if (!json.isText())
+            return List::Read(json, value, reader);
+        auto* talk = dynamic_cast<Talk*>(reader.FindAsset(json.AsText()));
+        if (!talk)
+            return;
+        value.clear();
+        for (const Json& entry : talk->entries().items()) {
+            FieldReader::Part place(reader, json.AsText() + ", " + entry["note"].AsText());
+            Kind<DialogueChooserEntry>::Read(entry, value.emplace_back(), reader);
+        }
+    }
+    static Json Write(const DialogueChooserEntries& value) { return List::Write(value); }
+    static void Copy(const DialogueChooserEntries& from, DialogueChooserEntries& to, const CopyMap& copies)
+    {
+        List::Copy(from, to, copies);
+    }
+};
 
 class BaseDialogueChooser : public Saver, public IChangeNotifier {
 public:
@@ -64,7 +92,7 @@ private:
     // Something that stands in for a character.
     CharacterIds _dialogueCharacterOverrider = CharacterIds::None;
     Ref<SceneObject> _characterOverriderTransform;
-    std::vector<Entry> _entries; // the most urgent first
+    DialogueChooserEntries _entries; // the most urgent first
 
     Event<> _onChanged;
     Ref<DialogueInstance> _currentDialogueInstance;

@@ -1,6 +1,6 @@
 #include "core/save/Guid.h"
 #include "dialogue/DialogueManager.h"
-#include "dialogue/activators/DialogueEntries.h"
+#include "dialogue/activators/PossibleDialogue.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 
@@ -11,15 +11,15 @@ struct TriggerEffectRandomDialogueActivator : Saver, ITriggerEffect {
     {
         if (_currentDialogueInstance)
             return;
-        std::vector<DialogueEntry*> possible;
-        for (DialogueEntry& entry : _entries)
+        std::vector<PossibleDialogue*> possible;
+        for (PossibleDialogue& entry : _entries)
             if (entry.CanStartDialogue())
                 possible.push_back(&entry);
         if (!possible.empty())
             StartDialogue(*Random::Pick(possible));
     }
 
-    void StartDialogue(DialogueEntry& entry)
+    void StartDialogue(PossibleDialogue& entry)
     {
         auto onStarted = [this, &entry](DialogueInstance& instance) {
             entry.SetTriggered(true);
@@ -35,7 +35,7 @@ struct TriggerEffectRandomDialogueActivator : Saver, ITriggerEffect {
     void Save(SaveData& data) override { SaveTriggered(data, _entries); }
     void Load(const SaveData& data) override { LoadTriggered(data, _entries); }
 
-    std::vector<DialogueEntry> _entries;
+    std::vector<PossibleDialogue> _entries;
     Ref<DialogueInstance> _currentDialogueInstance;
 };
 

@@ -5,6 +5,7 @@
 #include "dialogue/DialogueInstance.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/LineView.h"
+#include "dialogue/Person.h"
 #include "dialogue/bubbles/DialoguePanel.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/layout/Layout.h"
@@ -12,7 +13,6 @@
 #include "engine/render/Camera.h"
 #include "engine/text/Label.h"
 #include "figures/BaseCharacterAnimation.h"
-#include "figures/CharacterSettings.h"
 #include "levels/screens/UIController.h"
 #include "progress/quests/QuestSaveDataManager.h"
 #include "progress/quests/QuestSettings.h"
@@ -23,9 +23,7 @@
 
 COMPONENT(DialogueUnit)
     .needs("speechBubble", &DialogueUnit::_speechBubble)
-    .needs("characterSettings", &DialogueUnit::_characterSettings)
     .needs("bgEffect", &DialogueUnit::_bgEffect)
-    .field("characterNames", &DialogueUnit::_characterNames)
     .field("speechBubbleOffsetY", &DialogueUnit::_speechBubbleOffsetY);
 
 void DialogueUnit::OnCreate()
@@ -91,9 +89,9 @@ void DialogueUnit::PopulateEntry(int index)
 
 std::string DialogueUnit::NameOf(CharacterIds character) const
 {
-    const auto* data = _characterNames ? _characterNames->GetCharacterData(character) : nullptr;
-    bool isNamed = data && (data->namedBy.questId.empty() || IsDone(data->namedBy));
-    return isNamed ? data->characterLocId.text() : "";
+    const Person& person = Person::Of(character);
+    bool isNamed = person.namedBy.questId.empty() || IsDone(person.namedBy);
+    return isNamed ? person.displayName() : "";
 }
 
 void DialogueUnit::OnShowTextComplete()
@@ -206,7 +204,7 @@ void DialogueUnit::PlaceInWorld(Vector3 speaker, bool useCharacterHeight)
 
     Vector3 head = speaker;
     if (useCharacterHeight)
-        head.y += _characterSettings->GetCharacterHeight(_currentCharacterId);
+        head.y += GetCharacterHeight(_currentCharacterId);
     std::optional<Vector3> foot = WorldToUISpace(speaker), top = WorldToUISpace(head);
     if (!foot || !top)
         return;

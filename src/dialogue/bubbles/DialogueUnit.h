@@ -9,8 +9,6 @@
 #include <optional>
 
 class Canvas;
-class CharacterSettings;
-class DialogueCharacterSettings;
 class DialogueInstance;
 class DialoguePanel;
 class RevealBgEffect;
@@ -66,8 +64,6 @@ private:
 
     Ref<SpeechBubble> _speechBubble;
     float _speechBubbleOffsetY = 50;
-    Ref<CharacterSettings> _characterSettings;
-    Ref<DialogueCharacterSettings> _characterNames;
     Ref<RevealBgEffect> _bgEffect;
 
     std::shared_ptr<DialogueInstance> _dialogueInstance;

@@ -12,15 +12,6 @@ COMPONENT(Character)
     .field("titleColor", &Character::_titleColor)
     .field("moodData", &Character::_moodData);
 
-RECORD(DialogueEntryCharacterData)
-    .field("characterTemplate", &DialogueEntryCharacterData::characterTemplate)
-    .field("positionOffsetX", &DialogueEntryCharacterData::positionOffsetX)
-    .field("positionOffsetY", &DialogueEntryCharacterData::positionOffsetY);
-
-ASSET(CharacterGUIData)
-    .field("characterData", &CharacterGUIData::_characterData)
-    .field("defaultData", &CharacterGUIData::_defaultData);
-
 void Character::OnEnable()
 {
     _whileEnabled.To<NDialogueCharacterMoodSet, &Character::OnSetDialogueAnimation>(this, _characterId);
@@ -41,12 +32,4 @@ void Character::SetMood(CharacterMoodsUi mood)
             if (SceneObject* clip = Random::Pick(each.clips))
                 clip->SetActive(true);
     }
-}
-
-const DialogueEntryCharacterData& CharacterGUIData::GetCharacterData(CharacterIds characterId) const
-{
-    for (const DialogueEntryCharacterData& each : _characterData)
-        if (each.characterTemplate && each.characterTemplate->characterId() == characterId)
-            return each;
-    return _defaultData;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/messages/CharacterMessages.h"
-#include "engine/assets/Asset.h"
 #include "engine/event/Listening.h"
 #include "engine/math/Math.h"
 #include "engine/object/SceneObject.h"
@@ -39,24 +38,4 @@ private:
     std::vector<CharacterMoodData> _moodData;
 
     Listening _whileEnabled;
-};
-
-/// Which portrait a character has, and how far it stands from the usual place.
-struct DialogueEntryCharacterData {
-    Ref<Character> characterTemplate;
-    int positionOffsetX = 0;
-    int positionOffsetY = 0;
-};
-
-/// The portraits of all characters.
-class CharacterGUIData : public Asset {
-public:
-    /// A stranger's for those who have none of their own.
-    const DialogueEntryCharacterData& GetCharacterData(CharacterIds characterId) const;
-
-private:
-    friend struct Description<CharacterGUIData>;
-
-    std::vector<DialogueEntryCharacterData> _characterData;
-    DialogueEntryCharacterData _defaultData;
 };

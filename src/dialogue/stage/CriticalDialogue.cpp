@@ -3,6 +3,7 @@
 #include "core/messages/DialogueMessages.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueOptionList.h"
+#include "dialogue/Person.h"
 #include "dialogue/stage/Character.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
@@ -21,7 +22,6 @@ COMPONENT(CriticalDialogue::DialogueEntry)
     .needs("textfield", &DialogueEntry::_textfield)
     .needs("nameText", &DialogueEntry::_nameText)
     .needs("bubble", &DialogueEntry::_bubble)
-    .needs("dialogueCharacterSettings", &DialogueEntry::_dialogueCharacterSettings)
     .field("nameQuestComplete", &DialogueEntry::_nameQuestComplete)
     .field("creatureName", &DialogueEntry::_creatureName);
 
@@ -130,8 +130,8 @@ std::string DialogueEntry::NameOfSpeaker() const
 {
     if (_speaker == CharacterIds::Quellip && !IsDone(_nameQuestComplete))
         return _creatureName.text();
-    if (const auto* data = _dialogueCharacterSettings->GetCharacterData(_speaker))
-        return data->characterLocId.text();
+    if (const Person& person = Person::Of(_speaker); person.hasName())
+        return person.displayName();
     for (const auto& [character, name] : EnumNames<CharacterIds>::all)
         if (character == _speaker)
             return std::string("Missing character data: ") + name;

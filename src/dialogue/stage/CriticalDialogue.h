@@ -5,7 +5,6 @@
 #include "progress/quests/QuestReferences.h"
 #include "text/localisation/LocalisedText.h"
 
-class DialogueCharacterSettings;
 class DialogueOptionList;
 class DialogueSettings;
 class MigratedDialogueEntryData;
@@ -47,7 +46,6 @@ private:
     Ref<RicherTextfield> _textfield;
     Ref<RicherTextfield> _nameText;
     Ref<RectTransform> _bubble; // as it is for the left side; mirrored about its pivot for the right one
-    Ref<DialogueCharacterSettings> _dialogueCharacterSettings;
     QuestAndTaskReference _nameQuestComplete; // gives the companion his name
     LocalisedText _creatureName;              // what he is called before
 

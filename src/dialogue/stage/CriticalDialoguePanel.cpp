@@ -69,7 +69,8 @@ void CriticalDialoguePanel::OnClickOption(int index)
 {
     std::shared_ptr<DialogueInstance> dialogue = _stage->dialogue();
     dialogue->TriggerDialogueOption(index);
-    if (_stage->dialogue() == dialogue) // else the answer has begun another one
+    bool isFollowed = _stage->dialogue() != dialogue || !dialogue->dialogueData().ReplyTo(index).empty();
+    if (!isFollowed)
         Hide();
     dialogue->SetComplete();
 }

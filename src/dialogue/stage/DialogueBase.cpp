@@ -1,5 +1,6 @@
 #include "dialogue/stage/DialogueBase.h"
 
+#include "dialogue/Person.h"
 #include "dialogue/stage/Character.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
@@ -7,7 +8,6 @@
 COMPONENT(DialogueBase)
     .needs("bubbleBackgroundGroup", &DialogueBase::_bubbleBackgroundGroup)
     .needs("characterHolder", &DialogueBase::_characterHolder)
-    .needs("characterDataAsset", &DialogueBase::_characterDataAsset)
     .field("direction", &DialogueBase::_direction);
 
 static constexpr float fadeDelay = 0.1f, fadeDuration = 0.1f;
@@ -59,16 +59,17 @@ Character* DialogueBase::SetCharacterData(CharacterIds character, bool keepsMood
 
     Ref<Character>& portrait = _charactersPopulated[character];
     if (!portrait) {
-        const DialogueEntryCharacterData& data = _characterDataAsset->GetCharacterData(character);
-        if (!data.characterTemplate)
+        const Person& person = Person::Of(character);
+        Character* original = person.portrait();
+        if (!original)
             return nullptr;
-        portrait = &Clone(*data.characterTemplate, &_characterHolder->object());
+        portrait = &Clone(*original, &_characterHolder->object());
         auto& place = RectTransform::Of(portrait->object());
         float side = _direction == DialogueEntryDirections::Right ? 1 : -1;
         float scale = place.transform().localScale().x;
         place.transform().SetLocalScale({scale * side, scale, scale});
         place.SetAnchoredPosition(place.anchoredPosition() +
-                                  Vector2(float(data.positionOffsetX) * side, data.positionOffsetY));
+                                  Vector2(float(person.positionOffsetX) * side, person.positionOffsetY));
     }
     if (!keepsMood)
         portrait->SetMoodToDefault();

@@ -9,7 +9,6 @@
 #include <map>
 
 class Character;
-class CharacterGUIData;
 
 enum class DialogueEntryDirections { Left, Right };
 ENUM_NAMES(DialogueEntryDirections, {DialogueEntryDirections::Left, "Left"},
@@ -38,7 +37,6 @@ protected:
 private:
     Ref<VerticalLayoutGroup> _bubbleBackgroundGroup;
     Ref<CanvasGroup> _characterHolder;
-    Ref<CharacterGUIData> _characterDataAsset;
     DialogueEntryDirections _direction = DialogueEntryDirections::Right; // on which side of the screen it is
 
     std::map<CharacterIds, Ref<Character>> _charactersPopulated;

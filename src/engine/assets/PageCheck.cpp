@@ -63,7 +63,7 @@ bool CheckPages()
 {
     bool areReadable = true;
     std::map<std::string, std::string> owners; // the file of each guid
-    for (const char* ending : {".json", ".dialogue", ".mind"})
+    for (const char* ending : {".json", ".dialogue", ".talk", ".mind"})
         for (const std::string& file : Assets::WithEnding(ending)) {
             std::string problem;
             Json page = Assets::Read(file, problem);

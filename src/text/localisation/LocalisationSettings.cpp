@@ -55,8 +55,8 @@ LocalisationSettings* LocalisationSettings::instance()
 
 void LocalisationSettings::ReInit()
 {
-    // Quests and dialogues name things whose texts have to be there already.
-    static constexpr const char* endings[] = {".texts.json", ".quest.json", ".dialogue"};
+    // People, quests and dialogues name things whose texts have to be there already.
+    static constexpr const char* endings[] = {".texts.json", ".quest.json", ".person.json", ".dialogue"};
 
     table->entries.clear();
     for (const char* ending : endings)

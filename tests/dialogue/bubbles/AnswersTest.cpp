@@ -1,5 +1,6 @@
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueOptionList.h"
+#include "dialogue/Speakers.h"
 #include "dialogue/bubbles/DialogueRows.h"
 #include "dialogue/bubbles/SpeechBubbleOptions.h"
 #include "engine/assets/ObjectBuilder.h"
@@ -64,7 +65,7 @@ TEST_F(AnswersTest, ARowHidesButtonsWithoutAnAnswer)
             {"name": "B", "components": {"Label": {}, "RicherTextfield": {}, "CustomSelectable": {}, "RicherTextButton": {"txtLabel": "B"}}},
             {"name": "C", "components": {"Label": {}, "RicherTextfield": {}, "CustomSelectable": {}, "RicherTextButton": {"txtLabel": "C"}}},
             {"name": "D", "components": {"Label": {}, "RicherTextfield": {}, "CustomSelectable": {}, "RicherTextButton": {"txtLabel": "D"}}}]})");
-    row.Get<Dialogue::DialogueOptions>()->SetData(CharacterIds::Duck, *dialogue);
+    row.Get<Dialogue::DialogueOptions>()->SetData(Speakers::Duck, *dialogue);
     EXPECT_EQ(row.Find("Name")->Get<Label>()->text(), "Duck");
     EXPECT_EQ(row.GetAllInChildren<StandardButton>().size(), dialogue->options().size());
 }

@@ -2,6 +2,7 @@
 #include "core/messages/LevelMessages.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/Speakers.h"
 #include "dialogue/bubbles/DialoguePanel.h"
 #include "dialogue/bubbles/DialogueUnit.h"
 #include "engine/Authored.h"
@@ -25,7 +26,7 @@ protected:
     {
         std::filesystem::create_directories(folder / "content");
         for (const char* each :
-             {"art", "fonts", "input", "items", "resources", "settings", "templates", "texts"})
+             {"art", "fonts", "input", "items", "people", "resources", "settings", "templates", "texts"})
             std::filesystem::copy(Files::Path(CONTENT_DIR) / each, folder / "content" / each,
                                   std::filesystem::copy_options::recursive);
         std::filesystem::copy(CONTENT_DIR "/catalogue.json", folder / "content");
@@ -56,7 +57,7 @@ protected:
         DialogueSettings& settings = *DialogueMasterSettings::instance()->TryGetDialogue(dialogue);
         auto said = std::make_shared<DialogueInstance>(
             settings, DialogueObjectReferences(), &speaker, isForced,
-            DialogueInstance::CharacterOverrides{{.character = CharacterIds::Duck, .target = &speaker}});
+            DialogueInstance::CharacterOverrides{{.character = Speakers::Duck, .target = &speaker}});
         return panel->TriggerDialogue(said) ? said : nullptr;
     }
 

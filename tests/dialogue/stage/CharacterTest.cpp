@@ -1,5 +1,6 @@
 #include "dialogue/stage/Character.h"
 #include "core/messages/DialogueMessages.h"
+#include "dialogue/Speakers.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
 
@@ -32,13 +33,13 @@ TEST_F(PortraitTest, TakesThePosesOfItsOwnCharacterWhileItIsShown)
     SceneObject &duck = Portrait("Duck"), &durrow = Portrait("Durrow");
     NDialogueCharacterMoodSet angry;
     angry.mood = CharacterMoodsUi::Angry;
-    Messenger::Dispatch(angry, CharacterIds::Duck);
+    Messenger::Dispatch(angry, Speakers::Duck);
     EXPECT_EQ(Shown(duck, {"Frown", "Shout"}), 1);
     EXPECT_EQ(Shown(duck, {"Calm"}), 0);
     EXPECT_EQ(Shown(durrow, {"Calm"}), 1);
 
     durrow.SetActive(false);
-    Messenger::Dispatch(angry, CharacterIds::Durrow);
+    Messenger::Dispatch(angry, Speakers::Durrow);
     EXPECT_EQ(Shown(durrow, {"Calm"}), 1);
 
     duck.Get<Character>()->SetMood(CharacterMoodsUi::Dramatic);

@@ -14,8 +14,8 @@ protected:
     {
         Files::Path content = folder / "stage";
         Files::Write(content / "dialogues/Talk.dialogue", play);
-        for (const char* each :
-             {"catalogue.json", "animations", "art", "fonts", "input", "items", "settings", "templates", "texts"})
+        for (const char* each : {"catalogue.json", "animations", "art", "fonts", "input", "items", "people",
+                                 "settings", "templates", "texts"})
             std::filesystem::copy(Files::Path(CONTENT_DIR) / each, content / each,
                                   std::filesystem::copy_options::recursive);
         Files::SetContent(content);

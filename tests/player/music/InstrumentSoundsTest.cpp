@@ -3,6 +3,7 @@
 #include "core/messages/LevelMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "core/messages/TuneMessages.h"
+#include "dialogue/Person.h"
 #include "engine/Authored.h"
 #include "engine/audio/SoundBank.h"
 #include "progress/inventory/InventorySaveDataManager.h"
@@ -50,9 +51,9 @@ TEST_F(InstrumentSoundsTest, InspirationIsHeard)
 
 TEST_F(InstrumentSoundsTest, CharactersHaveTheirVoices)
 {
-    EXPECT_EQ(int(GetAudioCharacterIdValue(CharacterIds(16))), 13);
-    EXPECT_EQ(int(GetAudioCharacterIdValue(CharacterIds(130))), 0);
-    EXPECT_EQ(int(GetAudioCharacterTuneValue(CharacterIds(394))), 1);
+    EXPECT_EQ(GetAudioCharacterIdValue(CharacterIds(16)), 13);
+    EXPECT_EQ(GetAudioCharacterIdValue(CharacterIds(130)), 0);
+    EXPECT_EQ(GetAudioCharacterTuneValue(CharacterIds(394)), 1);
     EXPECT_EQ(int(GetAudioMoodValue(CharacterMoodsUi(6))), 0);
     EXPECT_EQ(int(GetAudioMoodValue(CharacterMoodsUi(13))), 13);
     EXPECT_EQ(int(GetAudioMoodValue(CharacterMoodsUi(14))), 0);

@@ -11,7 +11,7 @@
 
 /// One of several dialogues that somebody may begin with: {"dialogueReference": "Hello", "oneshot": true}, or just
 /// "Hello".
-class DialogueEntry {
+class PossibleDialogue {
 public:
     const DialogueReference& dialogueReference() const { return _dialogueReference; }
     bool isOneshot() const { return _oneshot; }
@@ -27,7 +27,7 @@ public:
     void Track(DialogueInstance& dialogue) const;
 
 private:
-    friend struct Description<DialogueEntry>;
+    friend struct Description<PossibleDialogue>;
 
     DialogueRequirements _requirements; // all of them
     DialogueReference _dialogueReference;
