@@ -232,8 +232,9 @@ vec4 Paint(vec4 picture, vec3 hue)
 {
     vec3 facing = normalize(normal);
     float stroke = texture(brush, world.xz * 0.11 + world.y * vec2(0.05, 0.13)).r - 0.5;
-    vec3 light = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) +
-                 sunColor.rgb * Sunlight(facing, stroke) + Lamps(facing);
+    vec3 day = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunColor.rgb * Sunlight(facing, stroke);
+    // Lamps are for what lies in the dark: in the sun they would only burn it out.
+    vec3 light = day + Lamps(facing) * (1.0 - 0.85 * smoothstep(0.65, 1.1, dot(day, vec3(0.3, 0.59, 0.11))));
     float alpha = picture.a * color.a;
     vec3 surface = hue * picture.rgb / max(picture.a, 0.001) * (light * (1.0 + stroke * 0.16) + _Emissive) +
                    _EmissiveColor.rgb;
