@@ -1,5 +1,4 @@
-#include "core/level/LevelManager.h"
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/SaveManager.h"
 #include "engine/World.h"
@@ -10,6 +9,7 @@
 #include "engine/object/Scene.h"
 #include "engine/render/Drawing.h"
 #include "engine/window/Screen.h"
+#include "levels/LevelManager.h"
 
 /// What a phone can draw in time, all over the level.
 class FullestPictureTest : public World, public testing::WithParamInterface<const char*> {

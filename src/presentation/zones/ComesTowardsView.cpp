@@ -1,9 +1,9 @@
+#include "core/contracts/Contracts.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/run/Time.h"
-#include "scripting/contracts/Contracts.h"
 
 /// Active while the hero walks towards the player, who then wants to see what is behind the camera's usual picture.
 /// Code never asks for this, so it has no header.
