@@ -4,7 +4,6 @@
     tools/make-intro.py      writes them below content/art/intro/
 """
 import math
-import random
 import sys
 from pathlib import Path
 
@@ -141,8 +140,7 @@ def evening():
 
 
 def storm():
-    """The wind takes all three instruments."""
-    chance = random.Random(4)
+    """The wind takes all three instruments. Its rain and leaves move: they stand in the cutscene's template."""
     near = [(34, 420, 500), (10, 130, 0)]
     body = [sky((0, "#2b2540"), (0.6, "#4d4468"), (1, "#6a5f86"))]
     for x, y, r in ((200, 90, 150), (420, 40, 190), (760, 70, 170), (1100, 20, 210), (1450, 80, 180), (1760, 40, 200)):
@@ -156,12 +154,6 @@ def storm():
     for x, y, scale, turn, name in ((850, 420, 1.25, -24, "Harmonica"), (1120, 262, 1.35, 30, "Flute"),
                                     (1480, 372, 1.5, 18, "Drum")):
         body.append(at(x, y, scale, item(name), turn))
-    for _ in range(110):
-        x, y, size = chance.uniform(-60, WIDTH), chance.uniform(-40, HEIGHT), chance.uniform(24, 58)
-        body.append(line("M%.0f %.0fl%.0f %.0f" % (x, y, size, size * 0.8), "#c9c3e6", 3, 'opacity="0.3"'))
-    for _ in range(16):
-        body.append(at(chance.uniform(480, 1850), chance.uniform(200, 640), 1, [shape("M-12 0Q0 -10 12 0Q0 10 -12 0Z", "#8fa05c")],
-                       chance.uniform(0, 180)))
     return body
 
 

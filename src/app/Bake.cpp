@@ -2,16 +2,20 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/navigation/NavigationSurface.h"
+#include "engine/render/PictureAtlas.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
-/// Bakes the walkable ground of every scene whose surfaces name a file for it, so that none has to at run
-/// time. `bake [CONTENT]`. What is up to date stays.
+/// Makes what the game would have to work out at each start: the walkable ground of every scene whose surfaces name a
+/// file for it, and the atlas of small pictures. `bake [CONTENT]`. What is up to date stays.
 int main(int count, char** arguments)
 {
     if (count > 1)
         Files::SetContent(arguments[1]);
-    bool isGood = true;
+    std::string atlasProblem;
+    bool isGood = PictureAtlas::Bake(atlasProblem);
+    if (!isGood)
+        Log::Error("the small pictures can't be put together: " + atlasProblem);
     for (const std::string& file : Assets::WithEnding(".scene.json")) {
         std::string text = Files::Read(Files::content() / file).value_or("");
         if (text.find("\"NavigationSurface\"") == std::string::npos)

@@ -2,13 +2,17 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
+#include "engine/object/SceneObject.h"
 #include "engine/render/Sprite.h"
 #include "engine/run/Time.h"
+
+#include <algorithm>
 
 COMPONENT(FullscreenCutscene).field("earlyComplete", &FullscreenCutscene::_earlyComplete);
 RECORD(FullscreenCutsceneStoryboard::FrameData)
     .field("sprite", &FullscreenCutsceneStoryboard::FrameData::sprite)
-    .field("frameTime", &FullscreenCutsceneStoryboard::FrameData::frameTime);
+    .field("frameTime", &FullscreenCutsceneStoryboard::FrameData::frameTime)
+    .field("scenery", &FullscreenCutsceneStoryboard::FrameData::scenery);
 COMPONENT(FullscreenCutsceneStoryboard)
     .base<FullscreenCutscene>()
     .field("frames", &FullscreenCutsceneStoryboard::_frames)
@@ -37,8 +41,17 @@ void FullscreenCutsceneStoryboard::InternalPlay()
 
 void FullscreenCutsceneStoryboard::ShowFrame()
 {
-    if (_step < _frames.size())
-        _image->SetSprite(_frames[_step].sprite);
+    if (_step >= _frames.size())
+        return;
+    const FrameData& frame = _frames[_step];
+    _image->SetSprite(frame.sprite);
+    for (const FrameData& each : _frames)
+        if (each.scenery)
+            each.scenery->SetActive(each.scenery == frame.scenery);
+    if (frame.scenery && frame.sprite) {
+        Vector2 fit = _image->rectTransform().size() / frame.sprite->size();
+        frame.scenery->transform().SetLocalScale(Vector3(std::min(fit.x, fit.y)));
+    }
 }
 
 void FullscreenCutsceneStoryboard::OnUpdate()

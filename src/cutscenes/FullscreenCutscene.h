@@ -34,7 +34,8 @@ class FullscreenCutsceneStoryboard : public FullscreenCutscene {
 public:
     struct FrameData {
         Ref<Sprite> sprite;
-        float frameTime = 3; // seconds
+        float frameTime = 3;      // seconds
+        Ref<SceneObject> scenery; // what moves on it, such as rain, in its pixels and from its middle
     };
 
     void OnStart() override { ShowFrame(); }

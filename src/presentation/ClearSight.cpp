@@ -53,6 +53,13 @@ static bool Meets(const Mesh& mesh, Vector3 from, Vector3 way)
     return false;
 }
 
+static bool Meets(const MeshRenderer& thing, Vector3 from, Vector3 way)
+{
+    const Transform& place = thing.transform();
+    Vector3 start = place.ToLocal(from);
+    return Meets(*thing.mesh, start, place.ToLocal(from + way) - start);
+}
+
 /// Whether something belongs to whom the view follows, alone or in a group. So does a figure on the same spot: it is
 /// shown in his place.
 static bool IsFollowed(const SceneObject& object, const Animator* body, const SceneObject& followed)
@@ -105,6 +112,8 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
     for (Vector3& way : ways)
         way *= std::max(0.f, 1 - bodyDepth / std::max(glm::length(way), bodyDepth));
 
+    Vector3 toFloor = Math::up * (-height - 0.3f) + Math::Normalize(Math::Flat(transform().forward())) * 0.6f;
+
     for (Renderer* each : Renderer::all()) {
         Bounds box = each->bounds();
         if (glm::any(glm::greaterThan(box.extents * 2.f, Vector3(largestSize))))
@@ -119,11 +128,12 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
             continue;
         if (!isClose && body && IsOn(kept, &body->object()))
             continue;
+        // The room or the bridge that he is on stays whole, up to its edge.
+        if (!body && Meets(box, seen, toFloor) && Meets(*solid, seen, toFloor))
+            continue;
         // Who only stands beside him stays whole.
         Vector3* end = body ? std::begin(ways) + 1 : std::end(ways);
-        const Transform& place = each->transform();
-        Vector3 from = place.ToLocal(eye);
-        auto isMet = [&](Vector3 way) { return Meets(*solid->mesh, from, place.ToLocal(eye + way) - from); };
+        auto isMet = [&](Vector3 way) { return Meets(*solid, eye, way); };
         if (!isClose && std::none_of(std::begin(ways), end, isMet))
             continue;
         float wanted = isClose ? 0 : opacity;

@@ -119,6 +119,20 @@ TEST_F(CamerasTest, WhatHidesTheHeroGrowsPale)
     EXPECT_FLOAT_EQ(wall.Get<MeshRenderer>()->color.a, 0.9f);
 }
 
+TEST_F(CamerasTest, ARoomStaysWholeAroundWhoIsInIt)
+{
+    AddGameCamera();
+    SceneObject& room = Make(R"({"name": "Room", "components": {"MeshRenderer": {"mesh": "meshes/hut/Room"}}})");
+    for (Vector3 place : {Vector3(0, 0, 0), Vector3(1, 0, 2.35f), Vector3(-2.7f, 0, 2.1f)}) {
+        room.transform().SetPosition(place); // he comes nearer to its front wall
+        Play(1);
+        EXPECT_EQ(room.Get<MeshRenderer>()->color.a, 1);
+    }
+    room.transform().SetPosition({0, 0, -6});
+    Play(1);
+    EXPECT_LT(room.Get<MeshRenderer>()->color.a, 0.3f);
+}
+
 TEST_F(CamerasTest, TheFieldOfViewKeepsThePicturesHeight)
 {
     auto& camera = SceneObject::Create("View").Add<VirtualCamera>();

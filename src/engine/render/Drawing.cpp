@@ -29,6 +29,7 @@ struct Frame {
     std::vector<Files::Path> pictures;
     View view;
     std::unique_ptr<Gpu::Target> target;
+    Cost cost;
 };
 
 static PerRun<Frame> frame;
@@ -46,6 +47,11 @@ void InWorld(const DrawList& list, const Matrix4& toWorld, int layer, int sortin
 void SavePicture(Files::Path file)
 {
     frame->pictures.push_back(std::move(file));
+}
+
+Cost LastCost()
+{
+    return frame->cost;
 }
 
 static void SavePictures(Gpu& gpu)
@@ -77,6 +83,7 @@ void DrawFrame()
     if (gpu) {
         gpu->Finish(*target, RenderMyCustomPass::activeMaterial());
         gpu->PaintOver(*target, frame->onScreen);
+        frame->cost = gpu->TakeCost();
         if (!frame->pictures.empty())
             SavePictures(*gpu);
         if (Window::isOpen())

@@ -3,6 +3,8 @@
 #include "engine/math/Math.h"
 #include "engine/run/Files.h"
 
+#include <cstdint>
+
 class DrawList;
 
 /// How lists of flat triangles get onto the picture. They are drawn in this frame only: hand them in from a
@@ -23,6 +25,13 @@ void InWorld(const DrawList& list, const Matrix4& toWorld, int layer = 0, int so
 
 /// Writes what the player sees at the end of the next frame to a .png, also without a window.
 void SavePicture(Files::Path file);
+
+/// What the last painted frame asked of the graphics device, shadows and all.
+struct Cost {
+    int calls = 0;
+    int64_t triangles = 0;
+};
+Cost LastCost();
 
 /// The frame's part: draws what all cameras see and what was handed in. Without a window, and when nobody
 /// wants a picture, the cameras look but nothing is painted.

@@ -307,12 +307,34 @@ void Mesh::OnLoaded()
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     builder.Finish(vertices, indices);
+    std::vector<MeshShape> shapes = std::move(_shapes);
     Set(std::move(vertices), std::move(indices));
+    _shapes = std::move(shapes);
+}
+
+const Mesh& Mesh::coarse() const
+{
+    if (_shapes.empty())
+        return *this;
+    if (!_coarse) {
+        std::vector<MeshShape> shapes = _shapes;
+        for (MeshShape& each : shapes) {
+            // What was built with a few sides is meant to show them.
+            int fewest = each.kind == MeshShape::Kind::Ball ? 5 : 8;
+            if (each.kind != MeshShape::Kind::Ground)
+                each.sides = std::min(each.sides, std::max(fewest, each.sides * 5 / 8));
+            each.rounding = std::min(each.rounding, std::max(1, each.rounding - 1));
+        }
+        _coarse = std::make_unique<Mesh>(shapes);
+    }
+    return *_coarse;
 }
 
 void Mesh::Set(std::vector<Vertex> vertices, std::vector<uint32_t> indices)
 {
     Gpu::Forget(*this);
+    _shapes.clear();
+    _coarse.reset();
     _vertices = std::move(vertices);
     _indices = std::move(indices);
     _bounds = {};

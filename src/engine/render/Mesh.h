@@ -5,6 +5,7 @@
 #include "engine/object/EnumNames.h"
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 /// One of the simple bodies that an authored mesh is put together from.
@@ -74,6 +75,10 @@ public:
     const Bounds& bounds() const { return _bounds; }
     void Set(std::vector<Vertex> vertices, std::vector<uint32_t> indices);
 
+    /// The same bodies with fewer corners, for shadows and for what is small in the picture. Itself when it isn't made
+    /// of bodies.
+    const Mesh& coarse() const;
+
     void OnLoaded() override;
 
 private:
@@ -84,5 +89,6 @@ private:
     std::vector<Vertex> _vertices;
     std::vector<uint32_t> _indices;
     Bounds _bounds;
+    mutable std::unique_ptr<Mesh> _coarse; // made when first needed
     mutable GpuMesh _onGpu;
 };

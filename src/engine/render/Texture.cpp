@@ -1,6 +1,7 @@
 #include "engine/render/Texture.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/render/PictureAtlas.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/gpu/Gpu.h"
 
@@ -29,14 +30,15 @@ static Object* LoadPng(const Files::Path& file, std::string& problem)
     return nullptr;
 }
 
-/// The build draws each .svg of the content folder into the folder "pictures" beside that of the programs.
+/// The build draws each .svg of the content folder.
 static Object* LoadSvg(const Files::Path& file, std::string& problem)
 {
     std::error_code error;
-    Files::Path programs = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-    Files::Path drawn =
-        programs.parent_path() / "pictures" / std::filesystem::relative(file, Files::content(), error);
-    return LoadPng(drawn.replace_extension(".png"), problem);
+    Files::Path drawing = std::filesystem::relative(file, Files::content(), error).replace_extension();
+    Object* loaded = LoadPng(PictureAtlas::folder() / (drawing.string() + ".png"), problem);
+    if (loaded)
+        static_cast<Texture*>(loaded)->SetInAtlas(PictureAtlas::PlaceOf(drawing.string()));
+    return loaded;
 }
 
 static const Assets::Loader pngLoader(".png", LoadPng);
@@ -63,6 +65,7 @@ void Texture::SetPixels(int x, int y, int width, int height, const uint8_t* rows
     for (int row = low; row < high; ++row)
         std::memcpy(&_pixels[(size_t(row) * _width + left) * bytes],
                     rows + (size_t(row - y) * width + (left - x)) * bytes, (right - left) * bytes);
+    _inAtlas.reset();
     _firstChanged = _firstChanged < _endChanged ? std::min(_firstChanged, low) : low;
     _endChanged = std::max(_endChanged, high);
 }
@@ -105,6 +108,7 @@ void Texture::SetSampling(Filter filter, Wrap wrap)
 {
     _filter = filter;
     _wrap = wrap;
+    _inAtlas.reset();
     _isResampled = true;
 }
 

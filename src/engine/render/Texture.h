@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class Sprite;
@@ -46,6 +47,10 @@ public:
     Wrap wrap() const { return _wrap; }
     void SetSampling(Filter filter, Wrap wrap);
 
+    /// Where the same pixels stand in the atlas of all small pictures, as shares of that (see PictureAtlas.h).
+    const std::optional<Rect>& inAtlas() const { return _inAtlas; }
+    void SetInAtlas(std::optional<Rect> place) { _inAtlas = place; }
+
     /// All of it as a sprite, with the pivot in the middle.
     Sprite& wholeSprite();
 
@@ -64,6 +69,7 @@ private:
     Wrap _wrap = Wrap::Clamp;
     std::vector<uint8_t> _pixels;
     std::unique_ptr<Sprite> _whole;
+    std::optional<Rect> _inAtlas; // gone with the first change
 
     // What the graphics device has yet to hear of: rows from `_firstChanged` up to `_endChanged`.
     int _firstChanged = 0;

@@ -84,6 +84,27 @@ TEST_F(PictureTest, ValuesComeFromTheRendererThenTheMaterial)
     EXPECT_EQ(At(60, 20), "5 0 5");
 }
 
+TEST_F(PictureTest, ThingsDrawnTogetherLookAsTheyDoAlone)
+{
+    auto add = [&](float x) -> MeshRenderer& {
+        MeshRenderer& bare = Add<MeshRenderer>({x, 0, 5});
+        bare.mesh = &box;
+        return bare;
+    };
+    MeshRenderer& turned = add(0);
+    turned.overrides.SetColor("_Color", {1, 0.6f, 0});
+    turned.transform().SetLocalScale({-1, 0.5f, 1});
+    turned.transform().SetEuler({30, 20, 0});
+    std::string alone = At(40, 20);
+    EXPECT_NE(alone, "0 0 0");
+    int calls = Drawing::LastCost().calls;
+
+    add(2);
+    EXPECT_EQ(At(40, 20), alone);
+    EXPECT_NE(At(60, 20), alone);
+    EXPECT_EQ(Drawing::LastCost().calls, calls);
+}
+
 TEST_F(PictureTest, LinesFaceTheCamera)
 {
     LineRenderer& line = Add<LineRenderer>({0, 0, 5});

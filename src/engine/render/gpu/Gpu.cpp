@@ -5,6 +5,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/PictureAtlas.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
@@ -14,11 +15,12 @@
 #include <cmath>
 #include <cstddef>
 #include <epoxy/gl.h>
+#include <glm/gtc/matrix_inverse.hpp>
 
 static constexpr int shadowSize = 1536;
 
 // Where pictures are bound; those of materials come behind.
-enum Unit { MainPicture, Brush, Shadows, FirstFree };
+enum Unit { MainPicture, Brush, Shadows, Letters, FirstFree };
 
 static Gpu* current = nullptr;
 
@@ -40,22 +42,35 @@ struct Gpu::FlatVertex {
     Vector2 uv;
     uint8_t color[4];
     Vector2 local; // where a clipping rectangle is looked at
+    uint8_t isHazy, isLetter, unused[2] = {};
 };
 
-/// Triangles that differ in nothing but their vertices.
+/// Triangles that differ in nothing but their vertices. Some can show parts of a picture, others letters.
 struct Gpu::FlatBatch {
-    Texture* texture = nullptr;
+    Texture* picture = nullptr; // the material's own when none
+    Texture* letters = nullptr;
+    bool hasPicture = false; // some show it
     const Material* material = nullptr;
     const ShaderValues* overrides = nullptr;
     Color tint; // of a part's own material
     Vector4 clip{-1e30f, -1e30f, 1e30f, 1e30f};
-    bool isHazy = false;
     uint32_t firstIndex = 0, indexCount = 0;
 
-    bool IsLike(const FlatBatch& other) const
+    /// False when they can't be drawn in one go.
+    bool Join(const FlatBatch& other)
     {
-        return texture == other.texture && material == other.material && overrides == other.overrides &&
-               clip == other.clip && isHazy == other.isHazy;
+        if (material != other.material || overrides != other.overrides || clip != other.clip ||
+            (hasPicture && other.hasPicture && picture != other.picture) ||
+            (letters && other.letters && letters != other.letters))
+            return false;
+        if (other.hasPicture) {
+            hasPicture = true;
+            picture = other.picture;
+        }
+        if (other.letters)
+            letters = other.letters;
+        indexCount += other.indexCount;
+        return true;
     }
 };
 
@@ -101,6 +116,35 @@ static void SetAttribute(GLuint index, int count, GLenum type, size_t offset)
     glVertexAttribPointer(index, count, type, type != GL_FLOAT, sizeof(Vertex),
                           reinterpret_cast<const void*>(offset));
 }
+
+static void SetColor(uint8_t (&bytes)[4], Color color)
+{
+    const float shares[] = {color.r, color.g, color.b, color.a};
+    for (int i = 0; i < 4; ++i)
+        bytes[i] = uint8_t(std::clamp(shares[i], 0.0f, 1.0f) * 255 + 0.5f);
+}
+
+struct Gpu::MeshVertex {
+    MeshVertex(Vector3 position, Vector3 normal, Vector2 uv, Color color) : position(position), uv(uv)
+    {
+        for (int i = 0; i < 3; ++i)
+            this->normal[i] = int8_t(std::lround(normal[i] * 127));
+        SetColor(this->color, color);
+    }
+
+    static void SetAttributes()
+    {
+        SetAttribute<MeshVertex>(0, 3, GL_FLOAT, offsetof(MeshVertex, position));
+        SetAttribute<MeshVertex>(1, 4, GL_BYTE, offsetof(MeshVertex, normal));
+        SetAttribute<MeshVertex>(2, 2, GL_FLOAT, offsetof(MeshVertex, uv));
+        SetAttribute<MeshVertex>(3, 4, GL_UNSIGNED_BYTE, offsetof(MeshVertex, color));
+    }
+
+    Vector3 position;
+    int8_t normal[4] = {};
+    Vector2 uv;
+    uint8_t color[4];
+};
 
 /// Soft blotches that repeat without a seam: the trace of the brush on all painted things, and the clouds.
 static std::unique_ptr<Texture> MakeBrush()
@@ -166,6 +210,15 @@ Gpu::Gpu()
     SetAttribute<FlatVertex>(1, 2, GL_FLOAT, offsetof(FlatVertex, uv));
     SetAttribute<FlatVertex>(2, 4, GL_UNSIGNED_BYTE, offsetof(FlatVertex, color));
     SetAttribute<FlatVertex>(3, 2, GL_FLOAT, offsetof(FlatVertex, local));
+    SetAttribute<FlatVertex>(4, 2, GL_UNSIGNED_BYTE, offsetof(FlatVertex, isHazy));
+
+    glGenBuffers(1, &_gatheredVertexBuffer);
+    glGenBuffers(1, &_gatheredCornerBuffer);
+    glGenVertexArrays(1, &_gathered);
+    glBindVertexArray(_gathered);
+    glBindBuffer(GL_ARRAY_BUFFER, _gatheredVertexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _gatheredCornerBuffer);
+    MeshVertex::SetAttributes();
 
     glGenTextures(1, &_shadowPicture);
     glBindTexture(GL_TEXTURE_2D, _shadowPicture);
@@ -183,12 +236,20 @@ Gpu::Gpu()
     _white->SetPixel(0, 0, {});
     _white->SetSampling(Texture::Filter::Sharp, Texture::Wrap::Clamp);
     _brush = MakeBrush();
+
+    _atlas = PictureAtlas::Load();
+    if (_atlas) {
+        _whiteInAtlas = PictureAtlas::PlaceOf("");
+        OnGpu(*_atlas);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, PictureAtlas::smallerOnes);
+    }
 }
 
 Gpu::~Gpu()
 {
     _white.reset();
     _brush.reset();
+    _atlas.reset();
     _programs.clear();
     current = nullptr;
     Window::StopGraphics(); // all else goes with it
@@ -256,6 +317,13 @@ void Gpu::PaintWhole()
     glDisable(GL_CULL_FACE);
     glBindVertexArray(_empty);
     glDrawArrays(GL_TRIANGLES, 0, 3);
+    Count(3);
+}
+
+void Gpu::Count(int64_t corners)
+{
+    ++_cost.calls;
+    _cost.triangles += corners / 3;
 }
 
 void Gpu::Read(Target& target, Texture& into)
@@ -347,45 +415,25 @@ uint32_t Gpu::OnGpu(Texture& texture)
     return texture._onGpu;
 }
 
-static void SetColor(uint8_t (&bytes)[4], Color color)
-{
-    const float shares[] = {color.r, color.g, color.b, color.a};
-    for (int i = 0; i < 4; ++i)
-        bytes[i] = uint8_t(std::clamp(shares[i], 0.0f, 1.0f) * 255 + 0.5f);
-}
-
 const GpuMesh& Gpu::OnGpu(const Mesh& mesh)
 {
     GpuMesh& known = mesh._onGpu;
     if (known.arrays)
         return known;
 
-    struct Vertex {
-        Vector3 position;
-        int8_t normal[4];
-        Vector2 uv;
-        uint8_t color[4];
-    };
-    std::vector<Vertex> vertices;
+    std::vector<MeshVertex> vertices;
     vertices.reserve(mesh.vertices().size());
-    for (const Mesh::Vertex& each : mesh.vertices()) {
-        Vertex& vertex = vertices.emplace_back(Vertex{each.position, {}, each.uv, {}});
-        for (int i = 0; i < 3; ++i)
-            vertex.normal[i] = int8_t(std::lround(each.normal[i] * 127));
-        SetColor(vertex.color, each.color);
-    }
+    for (const Mesh::Vertex& each : mesh.vertices())
+        vertices.push_back(MeshVertex(each.position, each.normal, each.uv, each.color));
 
     glGenVertexArrays(1, &known.arrays);
     glGenBuffers(1, &known.vertices);
     glGenBuffers(1, &known.indices);
     glBindVertexArray(known.arrays);
     glBindBuffer(GL_ARRAY_BUFFER, known.vertices);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(),
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(MeshVertex)), vertices.data(),
                  GL_STATIC_DRAW);
-    SetAttribute<Vertex>(0, 3, GL_FLOAT, offsetof(Vertex, position));
-    SetAttribute<Vertex>(1, 4, GL_BYTE, offsetof(Vertex, normal));
-    SetAttribute<Vertex>(2, 2, GL_FLOAT, offsetof(Vertex, uv));
-    SetAttribute<Vertex>(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    MeshVertex::SetAttributes();
     for (GLuint index = 4; index < 8; ++index) {
         glEnableVertexAttribArray(index);
         glVertexAttribDivisor(index, 1);
@@ -422,6 +470,7 @@ Gpu::Program& Gpu::ProgramFor(Shaders::Form form, const std::string& shader)
     glUniformBlockBinding(id, glGetUniformBlockIndex(id, "Scene"), 0);
     glUniform1i(glGetUniformLocation(id, "brush"), Brush);
     glUniform1i(glGetUniformLocation(id, "shadows"), Shadows);
+    glUniform1i(glGetUniformLocation(id, "letters"), Letters);
     known->pictureFormat = glGetUniformLocation(id, "pictureFormat");
     known->haziness = glGetUniformLocation(id, "haziness");
     known->clip = glGetUniformLocation(id, "clip");
@@ -613,22 +662,84 @@ void Gpu::PaintMeshes(std::span<const View::Item> items, bool isShadow)
                 (!isShadow && (next.material != item.material || next.overrides != item.overrides)))
                 break;
         }
-        PaintInstances(item, first, end - first, isShadow);
+        // A few small ones cost less when they are moved here and drawn with others.
+        constexpr size_t few = 500; // vertices
+        std::span<const View::Item> alike = items.subspan(first, end - first);
+        if (alike.size() < items.size() && item.mesh->vertices().size() * alike.size() <= few &&
+            (isShadow ||
+             std::all_of(alike.begin(), alike.end(), [](const View::Item& each) { return each.isBare; })))
+            for (const View::Item& each : alike)
+                Gather(each, isShadow);
+        else
+            PaintInstances(item, first, end - first, isShadow);
+    }
+    PaintGathered(isShadow);
+}
+
+/// Adds the mesh, moved to its place, to those that are drawn in one go.
+void Gpu::Gather(const View::Item& item, bool isShadow)
+{
+    auto first = uint32_t(_gatheredVertices.size());
+    const Matrix4& toWorld = *item.toWorld;
+    if (isShadow) {
+        for (const Mesh::Vertex& each : item.mesh->vertices())
+            _gatheredVertices.push_back(MeshVertex(Math::Transform(toWorld, each.position), {}, {}, {}));
+    } else {
+        // Normals keep square to surfaces that are scaled unevenly.
+        glm::mat3 turn = glm::inverseTranspose(glm::mat3(toWorld));
+        for (const Mesh::Vertex& each : item.mesh->vertices())
+            _gatheredVertices.push_back(MeshVertex(Math::Transform(toWorld, each.position),
+                                                   Math::Normalize(turn * each.normal), each.uv,
+                                                   each.color * item.tint));
+    }
+    const std::vector<uint32_t>& corners = item.mesh->indices();
+    for (size_t i = 0; i + 2 < corners.size(); i += 3) {
+        uint32_t second = corners[i + 1], third = corners[i + 2];
+        if (item.isMirrored) // it is not inside out
+            std::swap(second, third);
+        for (uint32_t corner : {corners[i], second, third})
+            _gatheredCorners.push_back(first + corner);
     }
 }
 
-void Gpu::PaintInstances(const View::Item& item, size_t first, size_t count, bool isShadow)
+void Gpu::PaintGathered(bool isShadow)
+{
+    if (_gatheredCorners.empty())
+        return;
+    UseMeshProgram({}, isShadow);
+    glBindVertexArray(_gathered);
+    glBindBuffer(GL_ARRAY_BUFFER, _gatheredVertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_gatheredVertices.size() * sizeof(MeshVertex)),
+                 _gatheredVertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(_gatheredCorners.size() * sizeof(uint32_t)),
+                 _gatheredCorners.data(), GL_STREAM_DRAW);
+    // They stand in their places already, and in their tints.
+    for (GLuint row = 0; row < 3; ++row)
+        glVertexAttrib4f(4 + row, row == 0, row == 1, row == 2, 0);
+    glVertexAttrib4f(7, 1, 1, 1, 1);
+    glDrawElements(GL_TRIANGLES, GLsizei(_gatheredCorners.size()), GL_UNSIGNED_INT, nullptr);
+    Count(int64_t(_gatheredCorners.size()));
+    _gatheredVertices.clear();
+    _gatheredCorners.clear();
+}
+
+void Gpu::UseMeshProgram(const View::Item& item, bool isShadow)
 {
     if (isShadow) {
         glUseProgram(ProgramFor(Shaders::Form::Shadow, "").id);
         glDisable(GL_CULL_FACE);
-    } else {
-        Program& program = ProgramFor(Shaders::Form::Mesh, item.material ? item.material->shader : "Painted");
-        UseProgram(program, item.material, item.overrides, nullptr);
-        glUniform1f(program.haziness, item.isHazy);
-        glEnable(GL_CULL_FACE);
-        glCullFace(item.isMirrored ? GL_FRONT : GL_BACK);
+        return;
     }
+    Program& program = ProgramFor(Shaders::Form::Mesh, item.material ? item.material->shader : "Painted");
+    UseProgram(program, item.material, item.overrides, nullptr);
+    glUniform1f(program.haziness, item.isHazy);
+    glEnable(GL_CULL_FACE);
+    glCullFace(item.isMirrored ? GL_FRONT : GL_BACK);
+}
+
+void Gpu::PaintInstances(const View::Item& item, size_t first, size_t count, bool isShadow)
+{
+    UseMeshProgram(item, isShadow);
     const GpuMesh& mesh = OnGpu(*item.mesh);
     glBindVertexArray(mesh.arrays);
     glBindBuffer(GL_ARRAY_BUFFER, _instances);
@@ -636,6 +747,7 @@ void Gpu::PaintInstances(const View::Item& item, size_t first, size_t count, boo
         glVertexAttribPointer(GLuint(4 + i), 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
                               reinterpret_cast<const void*>(first * sizeof(Instance) + i * sizeof(Vector4)));
     glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount, GL_UNSIGNED_INT, nullptr, GLsizei(count));
+    Count(int64_t(count) * mesh.indexCount);
 }
 
 void Gpu::PaintTransparent(const std::vector<View::Item>& items)
@@ -662,33 +774,59 @@ void Gpu::PaintTransparent(const std::vector<View::Item>& items)
 void Gpu::AddFlat(const View::Item& item)
 {
     const DrawList& list = *item.list;
-    uint32_t firstVertex = uint32_t(_flatVertices.size());
-    for (const DrawList::Vertex& each : list.vertices) {
-        FlatVertex& vertex = _flatVertices.emplace_back();
-        vertex.position = Math::Transform(*item.toWorld, each.position);
-        vertex.uv = each.uv;
-        vertex.local = Vector2(each.position);
-        SetColor(vertex.color, each.color * item.tint);
-    }
     for (const DrawList::Part& part : list.parts) {
-        if (part.firstIndex + part.indexCount > list.indices.size())
+        if (part.indexCount == 0 || part.firstIndex + part.indexCount > list.indices.size())
             continue;
         FlatBatch batch;
-        batch.texture = part.texture;
         batch.material = part.material ? part.material.get() : item.material;
         if (part.material)
             batch.tint = part.material->values.GetColor("_Color");
         batch.overrides = item.overrides;
-        batch.isHazy = item.isHazy;
         if (part.isClipped)
             batch.clip = {part.clip.x, part.clip.y, part.clip.xMax(), part.clip.yMax()};
         batch.firstIndex = uint32_t(_flatIndices.size());
-        if (_flatBatches.empty() || !_flatBatches.back().IsLike(batch))
+        batch.indexCount = part.indexCount;
+
+        std::span indices(&list.indices[part.firstIndex], part.indexCount);
+        auto [low, high] = std::minmax_element(indices.begin(), indices.end());
+        std::span vertices(&list.vertices[*low], *high - *low + 1);
+        bool isLetter = part.texture && part.texture->format() == Texture::Format::Distance;
+        batch.letters = isLetter ? part.texture.get() : nullptr;
+        batch.hasPicture = !isLetter;
+        std::optional<Rect> inAtlas = isLetter ? std::nullopt : PlaceInAtlas(part, batch, vertices);
+        if (!isLetter)
+            batch.picture = inAtlas ? _atlas.get() : part.texture.get();
+
+        uint32_t firstVertex = uint32_t(_flatVertices.size()) - *low;
+        for (const DrawList::Vertex& each : vertices) {
+            FlatVertex& vertex = _flatVertices.emplace_back();
+            vertex.position = Math::Transform(*item.toWorld, each.position);
+            vertex.uv = inAtlas ? Vector2(inAtlas->x, inAtlas->y) + each.uv * inAtlas->size() : each.uv;
+            vertex.local = Vector2(each.position);
+            SetColor(vertex.color, each.color * item.tint);
+            vertex.isHazy = item.isHazy ? 255 : 0;
+            vertex.isLetter = isLetter ? 255 : 0;
+        }
+        for (uint32_t index : indices)
+            _flatIndices.push_back(firstVertex + index);
+        if (_flatBatches.empty() || !_flatBatches.back().Join(batch))
             _flatBatches.push_back(batch);
-        _flatBatches.back().indexCount += part.indexCount;
-        for (uint32_t i = 0; i < part.indexCount; ++i)
-            _flatIndices.push_back(firstVertex + list.indices[part.firstIndex + i]);
     }
+}
+
+/// Of what is shown by a part of a list: there it can be drawn together with others.
+std::optional<Rect> Gpu::PlaceInAtlas(const DrawList::Part& part, const FlatBatch& batch,
+                                      std::span<const DrawList::Vertex> vertices) const
+{
+    if (!_atlas)
+        return {};
+    if (!part.texture)
+        return batch.material || batch.overrides ? std::nullopt : _whiteInAtlas;
+    constexpr float tiny = 1e-4f;
+    bool isInside = std::all_of(vertices.begin(), vertices.end(), [](const DrawList::Vertex& each) {
+        return each.uv.x >= -tiny && each.uv.y >= -tiny && each.uv.x <= 1 + tiny && each.uv.y <= 1 + tiny;
+    });
+    return isInside ? part.texture->inAtlas() : std::nullopt;
 }
 
 void Gpu::PaintFlats()
@@ -702,12 +840,16 @@ void Gpu::PaintFlats()
                  _flatIndices.data(), GL_STREAM_DRAW);
     for (const FlatBatch& batch : _flatBatches) {
         Program& program = ProgramFor(Shaders::Form::Flat, batch.material ? batch.material->shader : "Plain");
-        UseProgram(program, batch.material, batch.overrides, batch.texture);
-        glUniform1f(program.haziness, batch.isHazy);
+        UseProgram(program, batch.material, batch.overrides, batch.picture);
+        if (batch.letters) {
+            glActiveTexture(GL_TEXTURE0 + Letters);
+            glBindTexture(GL_TEXTURE_2D, OnGpu(*batch.letters));
+        }
         glUniform4fv(program.clip, 1, &batch.clip.x);
         glUniform4fv(program.tint, 1, &batch.tint.r);
         glDrawElements(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(uint32_t)));
+        Count(batch.indexCount);
     }
     _flatVertices.clear();
     _flatIndices.clear();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/Drawing.h"
 #include "engine/render/Texture.h"
 #include "engine/render/gpu/Shaders.h"
 #include "engine/render/gpu/View.h"
@@ -7,7 +8,9 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <span>
+#include <utility>
 
 class Material;
 struct GpuMesh;
@@ -41,6 +44,9 @@ public:
     void Finish(Target& target, const Material* material);
     void PaintOver(Target& target, const std::vector<View::Flat>& flats);
 
+    /// Since it was last asked.
+    Drawing::Cost TakeCost() { return std::exchange(_cost, {}); }
+
     void Read(Target& target, Texture& into);
     void Show(Target& target); // in the window
 
@@ -56,6 +62,7 @@ private:
     struct FlatVertex;
     struct FlatBatch;
     struct Instance;
+    struct MeshVertex;
 
     Program& ProgramFor(Shaders::Form form, const std::string& shader);
     void UseProgram(Program& program, const Material* material, const ShaderValues* overrides,
@@ -66,21 +73,32 @@ private:
 
     void PaintShadows(const View& view);
     void PaintMeshes(std::span<const View::Item> items, bool isShadow);
+    void Gather(const View::Item& item, bool isShadow);
+    void PaintGathered(bool isShadow);
+    void UseMeshProgram(const View::Item& item, bool isShadow);
     void PaintInstances(const View::Item& item, size_t first, size_t count, bool isShadow);
     void PaintTransparent(const std::vector<View::Item>& items);
     void PaintWhole();
+    void Count(int64_t corners);
     void AddFlat(const View::Item& item);
+    std::optional<Rect> PlaceInAtlas(const DrawList::Part& part, const FlatBatch& batch,
+                                     std::span<const DrawList::Vertex> vertices) const;
     void PaintFlats();
 
     std::map<std::pair<Shaders::Form, std::string>, std::unique_ptr<Program>> _programs;
-    std::unique_ptr<Texture> _white, _brush;
+    std::unique_ptr<Texture> _white, _brush, _atlas;
+    std::optional<Rect> _whiteInAtlas;
     uint32_t _scene = 0, _instances = 0, _flats = 0, _flatVertexBuffer = 0, _flatIndexBuffer = 0, _empty = 0;
+    uint32_t _gathered = 0, _gatheredVertexBuffer = 0, _gatheredCornerBuffer = 0;
     uint32_t _shadowTarget = 0, _shadowPicture = 0;
 
     // Filled and emptied within a frame; they keep their room.
     std::vector<Instance> _instanceValues;
+    std::vector<MeshVertex> _gatheredVertices;
+    std::vector<uint32_t> _gatheredCorners;
     std::vector<FlatVertex> _flatVertices;
     std::vector<uint32_t> _flatIndices;
     std::vector<FlatBatch> _flatBatches;
     std::vector<Vector4> _numbers;
+    Drawing::Cost _cost;
 };

@@ -94,6 +94,7 @@ layout(location = 0) in vec3 aPosition; // in the world, or in pixels
 layout(location = 1) in vec2 aUv;
 layout(location = 2) in vec4 aColor;
 layout(location = 3) in vec2 aLocal;
+layout(location = 4) in vec2 aLook; // 1 where it pales with the distance, and where it is a letter
 
 uniform vec4 tint;
 
@@ -102,6 +103,7 @@ out vec3 normal;
 out vec2 uv;
 out vec4 color;
 out vec2 local;
+out vec2 look;
 
 void main()
 {
@@ -110,6 +112,7 @@ void main()
     uv = aUv;
     color = aColor * tint;
     local = aLocal;
+    look = aLook;
     gl_Position = toClip * vec4(aPosition, 1.0);
 }
 )";
@@ -125,21 +128,32 @@ uniform sampler2D _MainTex;
 uniform sampler2D brush;       // soft blotches
 uniform sampler2DShadow shadows;
 uniform int pictureFormat;     // of _MainTex: colour, alpha, distance
+#ifdef FLAT
+uniform sampler2D letters;
+in vec2 look;
+#define haziness look.x
+#else
 uniform float haziness;
+#endif
 
 out vec4 result;
+
+/// Full on one side of an outline and clear on the other.
+vec4 Shape(float distance)
+{
+    float blur = max(fwidth(distance) * 0.7, 0.002);
+    return vec4(smoothstep(0.5 - blur, 0.5 + blur, distance));
+}
 
 /// With its colours already multiplied by its alpha.
 vec4 Picture(vec2 at)
 {
+#ifdef FLAT
+    if (look.y > 0.5)
+        return Shape(texture(letters, at).r);
+#endif
     vec4 picture = texture(_MainTex, at);
-    if (pictureFormat == 1)
-        return vec4(picture.r);
-    if (pictureFormat == 2) {
-        float blur = max(fwidth(picture.r) * 0.7, 0.002);
-        return vec4(smoothstep(0.5 - blur, 0.5 + blur, picture.r));
-    }
-    return picture;
+    return pictureFormat == 1 ? vec4(picture.r) : pictureFormat == 2 ? Shape(picture.r) : picture;
 }
 
 vec3 SkyColor(vec3 way)
@@ -218,8 +232,9 @@ vec4 Paint(vec4 picture, vec3 hue)
 {
     vec3 facing = normalize(normal);
     float stroke = texture(brush, world.xz * 0.11 + world.y * vec2(0.05, 0.13)).r - 0.5;
-    vec3 light = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) +
-                 sunColor.rgb * Sunlight(facing, stroke) + Lamps(facing);
+    vec3 day = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunColor.rgb * Sunlight(facing, stroke);
+    // Lamps are for what lies in the dark: in the sun they would only burn it out.
+    vec3 light = day + Lamps(facing) * (1.0 - 0.85 * smoothstep(0.65, 1.1, dot(day, vec3(0.3, 0.59, 0.11))));
     float alpha = picture.a * color.a;
     vec3 surface = hue * picture.rgb / max(picture.a, 0.001) * (light * (1.0 + stroke * 0.16) + _Emissive) +
                    _EmissiveColor.rgb;
@@ -408,7 +423,8 @@ std::string Shaders::Fragment(Form form, const std::string& shader)
     auto found = fragments.find(shader);
     if (found == fragments.end())
         return {};
-    std::string source = std::string(common) + fragmentCommon + found->second;
+    std::string source =
+        std::string(common) + (form == Form::Flat ? "#define FLAT\n" : "") + fragmentCommon + found->second;
     if (form == Form::Flat) {
         // Parts of lists can be cut to a rectangle in their own space.
         size_t main = source.find("void main()");

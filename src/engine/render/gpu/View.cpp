@@ -10,16 +10,34 @@
 #include <algorithm>
 #include <tuple>
 
+static constexpr float smallShare = 0.1f; // of the picture's height
+
 /// "_Color" is part of the vertices, so that things in different colours are still drawn in one go.
-static Color TintOf(const View::Item& item, Color color = {})
+static Color TintOf(const Renderer& renderer, const Material* material, Color color = {})
 {
     static const ValueName name("_Color");
     Color tint;
-    if (item.overrides && item.overrides->Has(name))
-        tint = item.overrides->GetColor(name);
-    else if (item.material)
-        tint = item.material->values.GetColor(name);
+    if (renderer.overrides.Has(name))
+        tint = renderer.overrides.GetColor(name);
+    else if (material)
+        tint = material->values.GetColor(name);
     return tint * color;
+}
+
+/// None when they are but that colour.
+static const ShaderValues* OverridesOf(const Renderer& renderer)
+{
+    static const ValueName color("_Color");
+    const std::vector<ShaderValues::Value>& all = renderer.overrides.all();
+    bool isOnlyColor = all.size() == 1 && all[0].name == color;
+    return all.empty() || isOnlyColor ? nullptr : &renderer.overrides;
+}
+
+/// Whether it can be told in bytes.
+static bool IsShare(Color color)
+{
+    return std::max({color.r, color.g, color.b, color.a}) <= 1 &&
+           std::min({color.r, color.g, color.b, color.a}) >= 0;
 }
 
 /// The hook of everything on the object.
@@ -51,7 +69,9 @@ void View::Gather(Camera& seeing, float aspect, const std::vector<Flat>& flats)
         if (each->renderingOff || !seeing.cullingMask.Has(each->object().layer()))
             continue;
         Bounds bounds = each->bounds();
-        Candidate candidate{each, frustum.Sees(bounds), hasShadows && sun.Sees(bounds)};
+        float distance = seeing.orthographic ? 1 : glm::distance(bounds.center, eye);
+        bool isSmall = glm::length(bounds.extents) * projection[1][1] < smallShare * distance;
+        Candidate candidate{each, frustum.Sees(bounds), hasShadows && sun.Sees(bounds), isSmall};
         if (candidate.isSeen || candidate.isInSun)
             _candidates.push_back(candidate);
     }
@@ -118,20 +138,25 @@ void View::Add(const Mesh& mesh, const Renderer& renderer, Color color, bool cas
 {
     const Matrix4& toWorld = renderer.transform().matrix();
     Item item;
-    item.mesh = &mesh;
+    item.mesh = _current.isSmall ? &mesh.coarse() : &mesh;
     item.toWorld = &toWorld;
     item.isMirrored = glm::determinant(glm::mat3(toWorld)) < 0;
-    item.overrides = renderer.overrides.empty() ? nullptr : &renderer.overrides;
+    item.overrides = OverridesOf(renderer);
     item.sortingOrder = renderer.sortingOrder;
 
     size_t index = 0;
     do {
         item.layer = int(index);
         item.material = renderer.MaterialAt(index);
-        item.tint = TintOf(item, color);
+        item.tint = TintOf(renderer, item.material, color);
+        // Whatever is painted over it has to meet exactly the same corners.
+        item.isBare =
+            renderer.materials.size() < 2 && !item.material && !item.overrides && IsShare(item.tint);
         bool isSolid = item.tint.a >= 1 && !(item.material && item.material->transparent);
-        if (_current.isInSun && castsShadow && isSolid && index == 0)
+        if (_current.isInSun && castsShadow && isSolid && index == 0) {
             shadows.push_back(item);
+            shadows.back().mesh = &mesh.coarse();
+        }
         if (_current.isSeen && isSolid)
             solid.push_back(item);
         else if (_current.isSeen)
@@ -152,9 +177,9 @@ void View::Add(const DrawList& list, const Renderer& renderer, const Matrix4& to
     item.list = &list;
     item.toWorld = &toWorld;
     item.material = renderer.MaterialAt(0);
-    item.overrides = renderer.overrides.empty() ? nullptr : &renderer.overrides;
+    item.overrides = OverridesOf(renderer);
     item.sortingOrder = renderer.sortingOrder;
-    item.tint = TintOf(item);
+    item.tint = TintOf(renderer, item.material);
     AddTransparent(item);
 }
 

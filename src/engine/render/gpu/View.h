@@ -23,7 +23,8 @@ public:
         Color tint;
         int layer = 0; // of paint on the same mesh
         bool isMirrored = false;
-        bool isHazy = true; // pales with the distance
+        bool isBare = false; // a mesh in nothing but its own colours and the tint
+        bool isHazy = true;  // pales with the distance
         int sortingOrder = 0;
         float distance = 0; // the farthest is drawn first
     };
@@ -59,6 +60,7 @@ private:
         Renderer* renderer;
         bool isSeen;
         bool isInSun; // may throw a shadow into the picture
+        bool isSmall; // in the picture: nobody sees all of its corners
     };
 
     void AimShadows();
