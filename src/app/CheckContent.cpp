@@ -7,7 +7,7 @@
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "game/DeadEnds.h"
-#include "input/remapping/Rebinding.h"
+#include "screens/remapping/Rebinding.h"
 
 #include <cstdio>
 

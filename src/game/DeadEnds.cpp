@@ -1,8 +1,8 @@
 #include "game/DeadEnds.h"
 
 #include "ai/minds/AIController.h"
-#include "characters/animation/BaseCharacterAnimation.h"
-#include "core/level/settings/GameSettings.h"
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/levels/GameSettings.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueSettings.h"
 #include "engine/assets/Assets.h"
@@ -10,11 +10,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/run/Log.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "progress/quests/QuestSettings.h"
 #include "screens/tabs/map/MapPlaces.h"
 #include "screens/tabs/map/MapQuestMarker.h"
 #include "screens/tabs/map/MapUI.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "story/quests/QuestSettings.h"
 #include "tunes/TuneContracts.h"
 
 static std::string PlaceOf(const std::string& file, const SceneObject& object)
