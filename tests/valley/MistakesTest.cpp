@@ -152,6 +152,14 @@ TEST_F(MistakesTest, InHowAFileIsWritten)
                   "makes one for the copy\n"
                   "error: texts/Mistake.texts.json: texts.A stands there twice\n");
     }
+    Files::Write(content / "items/Quill.asset.json", R"({"type": "ItemId", "guid": "a0000000-0000"})");
+    {
+        PerRunBase::ResetAll();
+        Files::SetContent(content);
+        Log::Capture log;
+        CheckPages();
+        EXPECT_TRUE(log.Has("items/Quill.asset.json, guid: \"a0000000-0000\" is none; `uuidgen` makes one"));
+    }
     Files::Write(content / "items/Quill.asset.json", "{\n\"type\": \"ItemId\"\n\"guid\": \"x\"}");
     Log::Capture log;
     EXPECT_FALSE(CheckPages());
