@@ -604,6 +604,16 @@ def creek():
     return loop
 
 
+@sound("ambience/drips", 0.3)
+def drips():
+    choice = random.Random(12)
+    loop = Loop(11)
+    for at in (0.4, 2.3, 3.1, 5.6, 7.2, 7.5, 9.4):
+        low = choice.uniform(420, 800)
+        loop.lay(thump(low, low * 2.1, 0.08, 22), at, choice.uniform(0.4, 1))
+    return echo(loop)
+
+
 @sound("ambience/wood", 0.3)
 def wood():
     loop = Loop(20)

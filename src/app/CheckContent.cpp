@@ -7,6 +7,7 @@
 #include "engine/assets/PageCheck.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
+#include "game/DeadEnds.h"
 #include "screens/remapping/Rebinding.h"
 
 #include <cstdio>
@@ -24,15 +25,20 @@ int main()
         return 1;
     }
     IdentityCheck identities;
+    DeadEnds deadEnds;
     for (const std::string& file : Assets::WithEnding("")) {
         if (file == "catalogue.json" || file.ends_with(".txt") || file.ends_with(".md"))
             continue;
         ++files;
-        CheckFile(file, [&](const auto& roots) { identities.Look(file, roots); });
+        CheckFile(file, [&](const auto& roots) {
+            identities.Look(file, roots);
+            deadEnds.Look(file, roots);
+        });
     }
     if (std::string problem = FindProblemOfControls(); !problem.empty())
         Log::Content("input/New Controls.controls", problem);
     CheckSavedKeys();
+    deadEnds.LookAtLevels();
     CheckSoundBanks();
     CheckDialogues();
     int problems = Log::contentProblems();

@@ -19,6 +19,19 @@ static bool IsChannel(std::string_view name)
                        [&](const SoundVolume* channel) { return channel->path == name; });
 }
 
+/// Tells of every sound in the page that is known and can't be heard.
+static void CheckHeard(const std::string& file, const Json& part, const std::set<std::string_view>& heard)
+{
+    const auto& all = AllSounds::allSounds();
+    if (part.isText())
+        if (auto sound = all.find(part.AsText()); sound != all.end() && !heard.count(sound->second))
+            Log::Content(file, "\"" + part.AsText() + "\" has no recording, so nothing is heard");
+    for (const Json& item : part.items())
+        CheckHeard(file, item, heard);
+    for (const auto& [key, value] : part.members())
+        CheckHeard(file, value, heard);
+}
+
 void CheckSoundBanks()
 {
     std::set<std::string_view> paths;
@@ -52,5 +65,15 @@ void CheckSoundBanks()
                 if (!layer.parameter.empty() && !isOwn && !globals.count(layer.parameter))
                     report("layers: there is no parameter \"" + layer.parameter + "\"");
             }
+        }
+
+    std::set<std::string_view> heard;
+    for (const SoundBank* bank : banks)
+        for (const SoundEvent& event : bank->events)
+            heard.insert(event.path);
+    for (const char* ending : {".json", ".dialogue", ".mind"})
+        for (const std::string& file : Assets::WithEnding(ending)) {
+            std::string problem; // told already
+            CheckHeard(file, Assets::Read(file, problem), heard);
         }
 }

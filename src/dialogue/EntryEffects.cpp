@@ -1,6 +1,8 @@
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueSettings.h"
+#include "engine/animation/AnimationNames.h"
+#include "engine/assets/AuthoredNames.h"
 #include "engine/object/Describe.h"
 #include "presentation/pans/CameraPannerManager.h"
 #include "presentation/pans/CameraPannerReference.h"
@@ -174,6 +176,9 @@ RECORD(SetCharacterMoodEntryEffect)
     .field("character", &SetCharacterMoodEntryEffect::_character)
     .field("mood", &SetCharacterMoodEntryEffect::_mood);
 
+using CharacterSoundName =
+    Name<"sound of a character", IsAuthoredAt<"DialogueEventTagSoundTrigger.dialogueSoundId">>;
+
 struct PlayCharacterSoundEntryEffect : DialogueEntryEffect {
     void Trigger(DialogueSettings&) override
     {
@@ -184,7 +189,7 @@ struct PlayCharacterSoundEntryEffect : DialogueEntryEffect {
     }
 
     CharacterIds _character = CharacterIds::None;
-    std::string _soundName;
+    CharacterSoundName _soundName;
 };
 RECORD(PlayCharacterSoundEntryEffect)
     .base<DialogueEntryEffect>()
@@ -202,7 +207,7 @@ struct CharacterAnimationBoolEntryEffect : DialogueEntryEffect {
     }
 
     CharacterIds _character = CharacterIds::None;
-    std::string _parameter;
+    AnimationParameter _parameter;
     bool _value = false;
 };
 RECORD(CharacterAnimationBoolEntryEffect)
@@ -211,6 +216,8 @@ RECORD(CharacterAnimationBoolEntryEffect)
     .field("character", &CharacterAnimationBoolEntryEffect::_character)
     .field("parameter", &CharacterAnimationBoolEntryEffect::_parameter)
     .field("value", &CharacterAnimationBoolEntryEffect::_value);
+
+using DialogueSpawnerName = Name<"waiting agent", IsAuthoredAt<"DialogueAgentSpawner.dialogueId">>;
 
 /// Whoever waits for it in the scene appears.
 struct TriggerAgentSpawnEntryEffect : ImportantEffect {
@@ -221,7 +228,7 @@ struct TriggerAgentSpawnEntryEffect : ImportantEffect {
         Messenger::Dispatch(command);
     }
 
-    std::string _dialogueAgentSpawnerId;
+    DialogueSpawnerName _dialogueAgentSpawnerId;
 };
 RECORD(TriggerAgentSpawnEntryEffect)
     .base<ImportantEffect>()

@@ -15,7 +15,8 @@ static Json Speech(std::string_view speaker)
     line.Set("character", Trimmed(words.front()));
     for (size_t i = 1; i < words.size(); ++i) {
         std::string_view word = Trimmed(words[i]);
-        line.Set(word == "Left" || word == "Right" ? "entrySide" : "speechBubbleType", word);
+        bool isSide = i == 1 && (words.size() > 2 || word == "Left" || word == "Right" || word == "Auto");
+        line.Set(isSide ? "entrySide" : "speechBubbleType", word);
     }
     return line;
 }

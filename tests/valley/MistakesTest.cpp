@@ -101,23 +101,37 @@ TEST_F(MistakesTest, InOtherFiles)
            ", ONLY_ENGLISH: is missing in Russian");
     Expect("dialogues/Mistake.dialogue", "Duck:\n    A long line\n    in two.\n    Длинная строка.",
            ", line 1: has more texts than there are languages");
+    Expect("dialogues/Mistake.dialogue", "Duck, Rihgt, Cloud:\n    A.\n    А.",
+           R"(, line 1, entrySide: "Rihgt" is not known; do you mean "Right"?)");
+    Expect("dialogues/Mistake.dialogue", "Duck:\n    A.\n    А.\n    [Duck sets isGald to true]",
+           R"(, line 4, parameter: there is no animation parameter "isGald")");
     Expect("songs/Mistake.asset.json",
            R"({"type": "MinigameBeatsAndDots", "guid": "x", "beatsPerBar": 8, "hitBuffer": 50,
                "musicPartList": [{"musicParts": [{"beatNumber": 0}]}]})",
            ", hitBuffer: must be from 2 to less than the degrees of a beat, or nobody can win");
     Expect("quests/Mistake.quest.json",
            R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"],
-               "tasks": [{"taskName": "Wait", "isEntry": true}]})",
+               "tasks": [{"taskName": "Wait", "itemId": "items/Flute", "countInventory": true, "title": ["C", "В"], "isEntry": true}]})",
+           ": never begins: nothing unlocks it, as [unlocks Mistake] in a dialogue would");
+    Files::Write(content / "dialogues/Mistake.dialogue", "Duck:\n    Go.\n    Иди.\n    [unlocks Mistake]");
+    Expect("quests/Mistake.quest.json",
+           R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"],
+               "tasks": [{"taskName": "Wait", "title": ["C", "В"], "isEntry": true}]})",
+           R"(, tasks[0]: never ends: nothing completes "Mistake/Wait")");
+    Expect("quests/Mistake.quest.json",
+           R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"],
+               "tasks": [{"taskName": "Wait", "itemId": "items/Flute", "countInventory": true, "isEntry": true}]})",
            ", tasks[0].title: is missing where the player would see it");
     Expect("quests/Mistake.quest.json",
            R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"],
-               "tasks": [{"taskName": "Wait, then go", "title": ["C", "В"], "isEntry": true}]})",
+               "tasks": [{"taskName": "Wait, then go", "itemId": "items/Flute", "countInventory": true, "title": ["C", "В"], "isEntry": true}]})",
            R"(, tasks[0]: "Wait, then go" has a comma, which parts a quest from its task)");
     Expect("quests/Mistake.quest.json",
            R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"], "tasks": [
-               {"taskName": "Wait", "title": ["C", "В"], "isEntry": true},
-               {"taskName": "Go", "title": ["D", "Г"]}]})",
+               {"taskName": "Wait", "itemId": "items/Flute", "countInventory": true, "title": ["C", "В"], "isEntry": true},
+               {"taskName": "Go", "itemId": "items/Flute", "countInventory": true, "title": ["D", "Г"]}]})",
            R"(, tasks[1]: never begins: no task has a link to "Go")");
+    std::filesystem::remove(content / "dialogues/Mistake.dialogue");
     Expect("items/Mistake.asset.json", R"({"type": "ItemID", "guid": "x"})",
            R"(: there is no type "ItemID"; do you mean "ItemId"?)");
     Expect("pans/Mistake.asset.json", R"({"type": "CameraPannerReference", "guid": "x"})",
@@ -137,6 +151,14 @@ TEST_F(MistakesTest, InHowAFileIsWritten)
                   "error: items/Quill.asset.json, guid: is also that of items/Flute.asset.json; `uuidgen` "
                   "makes one for the copy\n"
                   "error: texts/Mistake.texts.json: texts.A stands there twice\n");
+    }
+    Files::Write(content / "items/Quill.asset.json", R"({"type": "ItemId", "guid": "a0000000-0000"})");
+    {
+        PerRunBase::ResetAll();
+        Files::SetContent(content);
+        Log::Capture log;
+        CheckPages();
+        EXPECT_TRUE(log.Has("items/Quill.asset.json, guid: \"a0000000-0000\" is none; `uuidgen` makes one"));
     }
     Files::Write(content / "items/Quill.asset.json", "{\n\"type\": \"ItemId\"\n\"guid\": \"x\"}");
     Log::Capture log;

@@ -83,6 +83,7 @@ protected:
 private:
     friend struct Description<BaseDialogueChooser>;
 
+    void Check(FieldReader& reader) const;
     void QueueDialogue(Entry* entry, bool queueFirst);
     void OnStarted(Entry& entry, DialogueInstance& instance);
     void OnRefused(Entry& entry);
@@ -103,7 +104,17 @@ COMPONENT(BaseDialogueChooser)
     .field("commonRequirements", &BaseDialogueChooser::_commonRequirements)
     .field("dialogueCharacterOverrider", &BaseDialogueChooser::_dialogueCharacterOverrider)
     .field("characterOverriderTransform", &BaseDialogueChooser::_characterOverriderTransform)
-    .field("entries", &BaseDialogueChooser::_entries);
+    .field("entries", &BaseDialogueChooser::_entries)
+    .check(&BaseDialogueChooser::Check);
+
+void BaseDialogueChooser::Check(FieldReader& reader) const
+{
+    for (size_t i = 0; i + 1 < _entries.size(); ++i)
+        if (_entries[i].canAlwaysStart() && !_entries[i].triggerNext() && !_entries[i].noTriggerOnEnter())
+            return reader.Problem("\"" + _entries[i + 1].dialogueReference().dialogueId() +
+                                  "\" is never reached: \"" + _entries[i].dialogueReference().dialogueId() +
+                                  "\" before it can always begin");
+}
 
 // ---- The choice ----
 

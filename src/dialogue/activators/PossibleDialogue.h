@@ -16,6 +16,8 @@ public:
     const DialogueReference& dialogueReference() const { return _dialogueReference; }
     bool isOneshot() const { return _oneshot; }
     bool isForcingDialogueToPlay() const { return _isForcingDialogueToPlay; }
+    /// Again and again, whatever has happened.
+    bool canAlwaysStart() const { return !_oneshot && _requirements.empty(); }
     bool isTriggered() const { return _triggered; }
     void SetTriggered(bool triggered) { _triggered = triggered; }
     bool hasDialogueCompleteTracker() const { return _dialogueCompleteTracker; }

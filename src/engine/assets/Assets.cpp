@@ -222,6 +222,8 @@ static Object* MakeData(const std::string& file, const Json& authored, std::stri
         else if (name != "type" && name != "note")
             reader.Problem("is not known" + SuggestField(*type, name));
     }
+    if (const Field* guid = type->FindField("guid"); guid && authored["guid"].AsText().empty())
+        guid->read(static_cast<Object*>(asset), asset->name(), reader); // a file's name is its identity
     reader.field.clear();
     for (const Type* each = type; each && FieldReader::isChecking(); each = each->base)
         for (const auto& check : each->checks)

@@ -14,13 +14,15 @@ class AuthoredTexts {
 public:
     AuthoredTexts()
     {
-        for (const std::string& file : Assets::WithEnding(".json")) {
-            Json authored = Json::Parse(Files::Read(Files::content() / file).value_or(""));
-            if (std::string type = authored["type"].AsText(); !type.empty())
-                AddFields(type, authored);
-            else
-                Add("", authored);
-        }
+        for (const char* ending : {".json", ".dialogue", ".mind"})
+            for (const std::string& file : Assets::WithEnding(ending)) {
+                std::string problem; // told by whoever loads it
+                Json authored = Assets::Read(file, problem);
+                if (std::string type = authored["type"].AsText(); !type.empty())
+                    AddFields(type, authored);
+                else
+                    Add("", authored);
+            }
     }
 
     bool Has(const char* place, const std::string& text) const
@@ -45,8 +47,10 @@ private:
 
     void Add(const std::string& place, const Json& value)
     {
-        if (value.isText())
+        if (value.isText()) {
             _byPlace[place].insert(value.AsText());
+            AddTags(value.AsText());
+        }
         for (const Json& item : value.items())
             Add(place, item);
         for (const auto& [key, part] : value.members())
@@ -55,6 +59,17 @@ private:
             else
                 for (const auto& [component, fields] : part.members())
                     AddFields(component, fields);
+    }
+
+    /// "<receive-item=Pear>" says "Pear" at the place "<receive-item>".
+    void AddTags(const std::string& text)
+    {
+        for (size_t begin = text.find('<'); begin != text.npos; begin = text.find('<', begin + 1)) {
+            size_t end = text.find('>', begin), equals = text.find('=', begin);
+            if (end != text.npos && equals < end)
+                _byPlace[text.substr(begin, equals - begin) + ">"].insert(
+                    text.substr(equals + 1, end - equals - 1));
+        }
     }
 
     std::map<std::string, std::set<std::string>> _byPlace;

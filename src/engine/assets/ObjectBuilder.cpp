@@ -18,7 +18,12 @@ static bool IsComponent(const Type* type)
 class ObjectBuilder::Reader : public FieldReader {
 public:
     Reader(ObjectBuilder& builder, SceneObject& object, std::string part = {})
-        : _builder(builder), _object(object)
+        : Reader(builder, object, object, std::move(part))
+    {
+    }
+    /// `home` is the object that "." means.
+    Reader(ObjectBuilder& builder, SceneObject& object, SceneObject& home, std::string part)
+        : _builder(builder), _object(object), _home(home)
     {
         field = std::move(part);
     }
@@ -32,7 +37,7 @@ public:
     {
         std::string id = reference.substr(0, reference.find('/'));
         auto found = _builder._ids.find(id);
-        SceneObject* object = found == _builder._ids.end() ? nullptr : found->second;
+        SceneObject* object = id == "." ? &_home : found == _builder._ids.end() ? nullptr : found->second;
         if (object && id.size() < reference.size())
             object = object->Find(std::string_view(reference).substr(id.size() + 1));
         if (!object)
@@ -49,13 +54,13 @@ public:
             Problem("there is no component \"" + name + "\"" + SuggestClass(name, true));
             return nullptr;
         }
-        return _builder.AddInPlace(authored, _object);
+        return _builder.AddInPlace(authored, _object, _home);
     }
 
 private:
     std::string SuggestObject(const std::string& id) const
     {
-        if (_builder._ids.count(id))
+        if (id == "." || _builder._ids.count(id))
             return {}; // it is something inside that isn't there
         Suggestion suggestion(id);
         for (const auto& [name, object] : _builder._ids)
@@ -65,22 +70,48 @@ private:
 
     ObjectBuilder& _builder;
     SceneObject& _object;
+    SceneObject& _home;
 };
+
+/// None when it names none, or one that isn't there.
+const SceneObject* ObjectBuilder::FindTemplate(const Json& authored, const std::string& name) const
+{
+    std::string address = authored["template"].AsText();
+    if (address.empty())
+        return nullptr;
+    std::string problem;
+    auto* original = dynamic_cast<SceneObject*>(Assets::Find(address, &problem));
+    if (!original)
+        Log::Content(_file + ", " + name + ", template",
+                     problem.empty() ? address + " is no template" : problem);
+    return original;
+}
+
+/// Those parts that begin as a copy of something else than the template has there.
+void ObjectBuilder::FindOtherParts(const SceneObject& original, const Json& parts, const std::string& name,
+                                   OtherParts& others) const
+{
+    for (const auto& [path, part] : parts.members()) {
+        const SceneObject* inside = original.Find(path);
+        if (!inside)
+            continue; // told when the parts are filled
+        if (const SceneObject* other = FindTemplate(part, name + "/" + path))
+            others[inside] = other;
+        else
+            FindOtherParts(*inside, part["parts"], name + "/" + path, others);
+    }
+}
 
 SceneObject& ObjectBuilder::Add(const Json& authored, SceneObject* parent)
 {
     std::string name = authored["name"].AsText(authored["id"].AsText("Object"));
     SceneObject* object = nullptr;
-    if (std::string address = authored["template"].AsText(); !address.empty()) {
-        std::string problem;
-        if (auto* original = dynamic_cast<SceneObject*>(Assets::Find(address, &problem))) {
-            object = &original->CopyAsleep(parent);
-            object->SetName(authored["name"].AsText(original->name()));
-            name = object->name();
-        } else {
-            Log::Content(_file + ", " + name + ", template",
-                         problem.empty() ? address + " is no template" : problem);
-        }
+    if (const SceneObject* original = FindTemplate(authored, name)) {
+        OtherParts others;
+        FindOtherParts(*original, authored["parts"], name, others);
+        object = &CopyWithOtherParts(*original, parent, others);
+        object->SetName(authored["name"].AsText(original->name()));
+        name = object->name();
     }
     if (!object)
         object = &SceneObject::CreateAsleep(name, parent);
@@ -102,7 +133,7 @@ SceneObject& ObjectBuilder::Add(const Json& authored, SceneObject* parent)
 }
 
 /// All that can be referred to must be there at once; its fields wait for their turn.
-Object* ObjectBuilder::AddInPlace(const Json& authored, SceneObject& parent)
+Object* ObjectBuilder::AddInPlace(const Json& authored, SceneObject& parent, SceneObject& home)
 {
     std::string type = authored["type"].AsText();
     if (type.empty()) {
@@ -117,7 +148,7 @@ Object* ObjectBuilder::AddInPlace(const Json& authored, SceneObject& parent)
     Component& component = object.Add(*Type::Named(type));
     Json fields = authored.Clone();
     fields.Remove("type");
-    _toSet.push_back({&component, fields});
+    _toSet.push_back({&component, &home, fields});
     object.Awaken();
     return &component;
 }
@@ -132,7 +163,7 @@ bool ObjectBuilder::Step(int count)
     for (; count > 0 && !_toSet.empty(); --count) {
         ToSet next = std::move(_toSet.front());
         _toSet.pop_front();
-        SetFields(*next.component, next.fields);
+        SetFields(next);
     }
     if (!_toFill.empty() || !_toSet.empty())
         return true;
@@ -143,9 +174,43 @@ bool ObjectBuilder::Step(int count)
     return false;
 }
 
+/// Offers a component to a field that isn't set, as if it were written in its place. Only references take it.
+static bool Offer(Component& own, Component& component, const Field& field)
+{
+    struct Offering : FieldReader {
+        explicit Offering(Component& own) : _own(own) {}
+        void Report(const std::string&) override {}
+        SceneObject* FindObject(const std::string&) override { return nullptr; }
+        Object* FindAsset(const std::string&) override { return nullptr; }
+        Object* MakeInPlace(const Json&) override { return &_own; }
+
+        Component& _own;
+    } reader(own);
+    field.read(static_cast<Object*>(&component), Json::Object(), reader);
+    return reader.problems == 0;
+}
+
+/// Lets a reference that a component needs, and that isn't set, mean the only one on its object that fits.
+static bool TakeOwn(Component& component, const Field& field)
+{
+    auto* self = static_cast<Object*>(&component);
+    if (!field.write(self).isNull())
+        return false; // a text, or a list
+    Component* fitting = nullptr;
+    for (Component* each : component.object().components())
+        if (each != &component && Offer(*each, component, field)) {
+            if (fitting) {
+                field.read(self, Json::Null(), Value::LoggingReader());
+                return false; // nobody can tell which one
+            }
+            fitting = each;
+        }
+    return fitting && Offer(*fitting, component, field);
+}
+
 bool ObjectBuilder::MayStay(Component& component, const Field& field)
 {
-    if (_open.count({&component, &field}))
+    if (_open.count({&component, &field}) || TakeOwn(component, field))
         return true;
     std::string name = component.type().name + "." + field.name;
     if (!_faulty.count({&component, &field}))
@@ -203,10 +268,13 @@ void ObjectBuilder::Fill(SceneObject& object, const Json& authored)
                 Add(child, &object).Awaken(); // wakes with the root
         else if (key == "parts")
             for (const auto& [path, part] : value.members()) {
-                if (SceneObject* inside = object.Find(path))
-                    _toFill.push_back({inside, part});
-                else
+                SceneObject* inside = object.Find(path);
+                if (!inside)
                     reader.Problem("there is no \"" + path + "\" in the template");
+                else if (part.Has("name") || part.Has("id"))
+                    reader.Problem("\"" + path + "\" keeps its name, by which others refer to it");
+                else
+                    _toFill.push_back({inside, part});
             }
         else if (key != "id" && key != "name" && key != "template" && key != "note")
             reader.Problem("is not known");
@@ -233,15 +301,17 @@ void ObjectBuilder::AddComponents(SceneObject& object, const Json& components)
         std::vector<Component*> present = object.components();
         std::erase_if(present, [&](Component* each) { return &each->type() != type; });
         for (const Json& each : fields.isArray() ? fields.items() : std::vector<Json>{fields})
-            _toSet.push_back({known < present.size() ? present[known++] : &object.Add(*type), each});
+            _toSet.push_back({known < present.size() ? present[known++] : &object.Add(*type), &object, each});
     }
 }
 
-void ObjectBuilder::SetFields(Component& component, const Json& fields)
+void ObjectBuilder::SetFields(const ToSet& toSet)
 {
+    Component& component = *toSet.component;
+    const Json& fields = toSet.fields;
     if (FieldReader::isChecking())
         _written.push_back(&component);
-    Reader reader(*this, component.object(), component.type().name);
+    Reader reader(*this, component.object(), *toSet.home, component.type().name);
     if (!fields.isObject())
         return reader.Problem("needs an object of fields");
     for (const auto& [name, value] : fields.members()) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/json/Json.h"
-#include "engine/object/SceneObject.h"
+#include "engine/object/OtherParts.h"
 
 #include <deque>
 #include <functional>
@@ -22,6 +22,9 @@
 ///       "components": { "Chime": { "restTime": 2 }, "Mover": [{...}, {...}] },
 ///       "children": [ {...} ]
 ///     }
+///
+/// "." is the object that a reference stands in, "./Wheel" its child. What a component needs and isn't told
+/// means that of the same object, where just one fits.
 ///
 /// A field that refers to a component or an object can also hold it: `{"type": "Chime", "restTime": 2}`, or an object
 /// in the form above. It is made below the field's own object. So lists of things that nobody else refers to read as
@@ -49,14 +52,18 @@ private:
     };
     struct ToSet {
         Component* component;
+        SceneObject* home; // it stands there, or in a field of something there
         Json fields;
     };
 
+    const SceneObject* FindTemplate(const Json& authored, const std::string& name) const;
+    void FindOtherParts(const SceneObject& original, const Json& parts, const std::string& name,
+                        OtherParts& others) const;
     bool MayStay(Component& component, const Field& field);
-    Object* AddInPlace(const Json& authored, SceneObject& parent);
+    Object* AddInPlace(const Json& authored, SceneObject& parent, SceneObject& home);
     void Fill(SceneObject& object, const Json& authored);
     void AddComponents(SceneObject& object, const Json& components);
-    void SetFields(Component& component, const Json& fields);
+    void SetFields(const ToSet& toSet);
     SceneObject* Start(const Json& authored, SceneObject* parent);
 
     std::string _file;

@@ -1,8 +1,10 @@
 #include "engine/assets/PageCheck.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/object/Type.h"
 #include "engine/run/Log.h"
 
+#include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -59,6 +61,42 @@ static std::string DoubledKey(const std::string& file)
     return doubled.found;
 }
 
+/// All that stand anywhere in it.
+static std::vector<std::string> GuidsOf(const Json& page)
+{
+    std::vector<std::string> guids;
+    auto add = [&](const Json& part) {
+        for (std::string& guid : GuidsOf(part))
+            guids.push_back(std::move(guid));
+    };
+    for (const Json& item : page.items())
+        add(item);
+    for (const auto& [key, value] : page.members())
+        if (key == "guid" && !value.AsText().empty())
+            guids.push_back(value.AsText());
+        else
+            add(value);
+    return guids;
+}
+
+static bool IsGuid(const std::string& text)
+{
+    static const std::string form = "xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx";
+    return text.size() == form.size() &&
+           std::equal(text.begin(), text.end(), form.begin(), [](char c, char in) {
+               return in == '-' ? c == '-' : std::isxdigit(static_cast<unsigned char>(c)) != 0;
+           });
+}
+
+/// What a data asset is known by: its guid, else its file's name among its like. Empty for others.
+static std::string IdentityOf(const std::string& file, const Json& page)
+{
+    const Type* type = Type::Named(page["type"].AsText());
+    if (!page["guid"].AsText().empty() || !type || !type->FindField("guid"))
+        return page["guid"].AsText();
+    return type->name + " " + Files::Path(Assets::AddressOf(file)).filename().string();
+}
+
 bool CheckPages()
 {
     bool areReadable = true;
@@ -74,8 +112,11 @@ bool CheckPages()
             }
             if (std::string key = file.ends_with(".json") ? DoubledKey(file) : ""; !key.empty())
                 Log::Content(file, key + " stands there twice");
-            std::string guid = page["guid"].AsText();
-            if (auto [owner, isNew] = owners.emplace(guid, file); !guid.empty() && !isNew)
+            for (const std::string& guid : GuidsOf(page))
+                if (!IsGuid(guid))
+                    Log::Content(file + ", guid", "\"" + guid + "\" is none; `uuidgen` makes one");
+            std::string identity = IdentityOf(file, page);
+            if (auto [owner, isNew] = owners.emplace(identity, file); !identity.empty() && !isNew)
                 Log::Content(file + ", guid",
                              "is also that of " + owner->second + "; `uuidgen` makes one for the copy");
         }

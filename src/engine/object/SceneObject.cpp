@@ -3,6 +3,7 @@
 #include "engine/object/ComponentLists.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Needs.h"
+#include "engine/object/OtherParts.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
@@ -278,47 +279,102 @@ Component& SceneObject::Add(const Type& type)
 
 // ---- Copies ----
 
-/// Copies the objects and notes which copy belongs to which original.
-static SceneObject& CopyTree(const SceneObject& original, SceneObject* parent, CopyMap& copies)
-{
-    SceneObject& copy = SceneObject::CreateAsleep(original.name(), parent);
-    copies.Add(original, copy);
-    copy.SetActive(original.activeSelf());
-    copy.SetLayer(original.layer());
-    copy.SetTag(original.tag());
-    copy.transform().SetLocalPosition(original.transform().localPosition());
-    copy.transform().SetLocalRotation(original.transform().localRotation());
-    copy.transform().SetLocalScale(original.transform().localScale());
-    for (const Component* component : original.components())
-        copies.Add(*component, copy.Add(component->type()));
-    for (const SceneObject* child : original.children())
-        CopyTree(*child, &copy, copies);
-    return copy;
-}
+namespace {
 
-static void CopyFields(const SceneObject& original, SceneObject& copy, const CopyMap& copies)
-{
-    for (size_t i = 0; i < copy.components().size(); ++i) {
-        Component& from = *original.components()[i];
-        Component& to = *copy.components()[i];
-        to.SetEnabled(from.enabled());
-        for (const Type* type = &from.type(); type; type = type->base)
-            for (const Field& field : type->fields)
-                field.copy(static_cast<Object*>(&from), static_cast<Object*>(&to), copies);
+/// One copy of an object with all below it.
+class TreeCopy {
+public:
+    explicit TreeCopy(const OtherParts& others) : _others(others) {}
+
+    /// Makes the objects and notes which copy belongs to which original.
+    SceneObject& Make(const SceneObject& original, SceneObject* parent)
+    {
+        SceneObject& copy = SceneObject::CreateAsleep(original.name(), parent);
+        _copies.Add(original, copy);
+        copy.SetActive(original.activeSelf());
+        copy.SetLayer(original.layer());
+        copy.SetTag(original.tag());
+        Place(copy, original);
+        for (const Component* component : original.components())
+            _copies.Add(*component, copy.Add(component->type()));
+        for (const SceneObject* child : original.children()) {
+            auto other = _others.find(child);
+            if (other == _others.end()) {
+                Make(*child, &copy);
+                continue;
+            }
+            SceneObject& made = other->second->CopyAsleep(&copy);
+            made.SetName(child->name());
+            Place(made, *child);
+            Replace(*child, made, made);
+        }
+        return copy;
     }
-    for (size_t i = 0; i < copy.children().size(); ++i) {
-        CopyFields(*original.children()[i], *copy.children()[i], copies);
-        copy.children()[i]->Awaken(); // nothing happens before the root wakes
+
+    void CopyFields(const SceneObject& original, SceneObject& copy) const
+    {
+        for (size_t i = 0; i < copy.components().size(); ++i) {
+            Component& from = *original.components()[i];
+            Component& to = *copy.components()[i];
+            to.SetEnabled(from.enabled());
+            for (const Type* type = &from.type(); type; type = type->base)
+                for (const Field& field : type->fields)
+                    field.copy(static_cast<Object*>(&from), static_cast<Object*>(&to), _copies);
+        }
+        for (size_t i = 0; i < copy.children().size(); ++i) {
+            if (!_others.count(original.children()[i]))
+                CopyFields(*original.children()[i], *copy.children()[i]);
+            copy.children()[i]->Awaken(); // nothing happens before the root wakes
+        }
     }
-}
+
+private:
+    static void Place(SceneObject& copy, const SceneObject& original)
+    {
+        copy.transform().SetLocalPosition(original.transform().localPosition());
+        copy.transform().SetLocalRotation(original.transform().localRotation());
+        copy.transform().SetLocalScale(original.transform().localScale());
+    }
+
+    /// What the other part lacks is answered by the part itself, which no reference to a component takes.
+    void Replace(const SceneObject& part, SceneObject& other, SceneObject& like)
+    {
+        _copies.Add(part, like);
+        for (const Component* component : part.components()) {
+            Object* found = &other;
+            for (Component* each : like.components())
+                if (found == &other && &each->type() == &component->type())
+                    found = each;
+            _copies.Add(*component, *found);
+        }
+        for (const SceneObject* child : part.children()) {
+            SceneObject* found = like.Find(child->name());
+            Replace(*child, other, found ? *found : other);
+        }
+    }
+
+    const OtherParts& _others;
+    CopyMap _copies;
+};
+
+} // namespace
 
 SceneObject& SceneObject::CopyAsleep(SceneObject* parent) const
 {
-    CopyMap copies;
-    SceneObject& copy = CopyTree(*this, nullptr, copies);
+    static const OtherParts none;
+    TreeCopy tree(none);
+    SceneObject& copy = tree.Make(*this, nullptr);
     copy.Attach(parent, nullptr); // only now: the parent may stand inside the original
-    CopyFields(*this, copy, copies);
+    tree.CopyFields(*this, copy);
     copy.SetName(_name + "(Clone)");
+    return copy;
+}
+
+SceneObject& CopyWithOtherParts(const SceneObject& original, SceneObject* parent, const OtherParts& others)
+{
+    TreeCopy tree(others);
+    SceneObject& copy = tree.Make(original, parent);
+    tree.CopyFields(original, copy);
     return copy;
 }
 

@@ -159,6 +159,18 @@ static void CheckText(const char* field, const std::vector<std::string>& text, b
         reader.Problem("is missing where the player would see it");
 }
 
+/// Whether something in a scene or a dialogue moves the task.
+static bool IsMoved(const std::string& quest, const QuestTaskData& task)
+{
+    return IsAuthored({"QuestTaskTrigger.taskReference", "SetQuestStatusOnStart.quests.task",
+                       "CompleteQuestTaskTriggerEffect.questTask",
+                       "DialogueSettings.lines.entryEffects.questTaskToComplete",
+                       "DialogueSettings.lines.entryEffects.questTask",
+                       "DialogueSettings.questReferences.questReference"},
+                      quest + "/" + task.taskName) ||
+           IsAuthored({"<quest-task-complete>", "<quest-task-give-items>"}, quest + "," + task.taskName);
+}
+
 /// By a link, or by something in a scene.
 bool QuestSettings::CanBegin(const QuestTaskData& task) const
 {
@@ -190,6 +202,8 @@ void QuestSettings::CheckTask(const QuestTaskData& task, FieldReader& reader) co
         reader.Problem("is called like another task");
     else if (!CanBegin(task))
         reader.Problem("never begins: no task has a link to \"" + task.taskName + "\"");
+    else if (!task.countInventory && !IsMoved(name(), task))
+        reader.Problem("never ends: nothing completes \"" + name() + "/" + task.taskName + "\"");
 }
 
 void QuestSettings::Check(FieldReader& reader) const
@@ -205,6 +219,10 @@ void QuestSettings::Check(FieldReader& reader) const
     }
     if (!TryGetEntryTask() && !tasks.empty())
         reader.Problem("no task has isEntry, so the quest can't begin");
+    else if (!IsAuthored({"DialogueSettings.lines.entryEffects.questToUnlock", "<quest-unlock>"}, name()) &&
+             std::none_of(tasks.begin(), tasks.end(),
+                          [this](const auto& task) { return IsMoved(name(), task); }))
+        reader.Problem("never begins: nothing unlocks it, as [unlocks " + name() + "] in a dialogue would");
 }
 
 // ---- All quests ----

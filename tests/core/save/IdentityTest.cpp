@@ -1,3 +1,4 @@
+#include "core/save/Guid.h"
 #include "core/save/IdentityCheck.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
@@ -36,4 +37,15 @@ TEST_F(IdentityTest, WhatWouldLoseItsStateIsToldOnce)
         EXPECT_TRUE(log.Has(each.report)) << log.text;
         EXPECT_EQ(std::count(log.text.begin(), log.text.end(), '\n'), *each.report ? 1 : 0) << log.text;
     }
+}
+
+TEST_F(IdentityTest, AFileIsKnownByItsNameUnlessItHasAGuid)
+{
+    Author({{"Bell.asset.json", R"({"type": "SavedBoolReference"})"},
+            {"Gate.asset.json", R"({"type": "SavedBoolReference"})"},
+            {"Old Gate.asset.json", R"({"type": "SavedBoolReference", "guid": "a0000000-0000-4000-8000-000000000000"})"}});
+    auto* bell = Assets::Load<GuidAsset>("Bell");
+    EXPECT_EQ(bell->guid(), "Bell");
+    EXPECT_FALSE(AreSame(bell, Assets::Load<GuidAsset>("Gate")));
+    EXPECT_EQ(Assets::Load<GuidAsset>("Old Gate")->guid(), "a0000000-0000-4000-8000-000000000000");
 }

@@ -120,6 +120,57 @@ TEST_F(SceneLoadTest, AReferenceCanHoldWhatItMeans)
     EXPECT_EQ(Log::contentProblems(), 0);
 }
 
+TEST_F(SceneLoadTest, MineIsTheDefault)
+{
+    struct Ringer : Component {
+        Ref<Bell> bell, other;
+    };
+    TypeBuilder<Ringer>("Ringer").needs("bell", &Ringer::bell).field("other", &Ringer::other);
+    Author({{"Empty.template.json", R"({"components": {"Ringer": {"bell": null}}})"},
+            {"Tower.scene.json", R"({"objects": [
+                {"name": "One", "components": {"Ringer": {}, "Bell": {}}},
+                {"name": "Far", "components": {"Ringer": {"bell": "./Top", "other": "."}, "Bell": {"next": {"type": "Bell", "next": "."}}},
+                 "children": [{"name": "Top", "components": {"Bell": {}}}]},
+                {"name": "Placed", "template": "Empty", "components": {"Bell": {}}},
+                {"name": "Many", "components": {"Bell": [{}, {}], "Ringer": {}}}]})"}});
+    Log::Capture log;
+    SceneResult result = Load("Tower");
+    ASSERT_TRUE(result.scene) << result.problem;
+    auto ringer = [&](size_t root) { return result.scene->roots()[root]->Get<Ringer>(); };
+    auto bell = [&](size_t root) { return result.scene->roots()[root]->Get<Bell>(); };
+
+    EXPECT_EQ(ringer(0)->bell.get(), bell(0));
+    EXPECT_FALSE(ringer(0)->other); // it does without
+    EXPECT_EQ(ringer(1)->bell.get(), result.scene->roots()[1]->Find("Top")->Get<Bell>());
+    EXPECT_EQ(ringer(1)->other.get(), bell(1));
+    EXPECT_EQ(bell(1)->next->next.get(), bell(1)); // what is written in place belongs to the object around it
+    EXPECT_EQ(ringer(2)->bell.get(), bell(2));     // the template left it to those who place it
+    EXPECT_FALSE(ringer(3));                       // nobody can tell which one
+    EXPECT_TRUE(log.Has("Many, Ringer.bell: is needed")) << log.text;
+    EXPECT_EQ(Log::contentProblems(), 1) << log.text;
+}
+
+TEST_F(SceneLoadTest, APartCanBeSomethingElse)
+{
+    Author({{"Clapper.template.json", R"({"name": "Clapper", "components": {"Bell": {}}})"},
+            {"Horn.template.json",
+             R"({"components": {"Bell": {"mood": "Wild", "next": "./Mouth"}}, "children": [{"name": "Mouth", "components": {"Bell": {}}}]})"},
+            {"Tower.template.json", R"({"name": "Tower", "components": {"Bell": {"next": "./Clapper"}},
+                "children": [{"template": "Clapper", "position": [0, 2, 0]}]})"},
+            {"S.scene.json", R"({"objects": [{"template": "Tower", "parts": {
+                "Clapper": {"template": "Horn", "components": {"Bell": {"notes": [{"name": "c"}]}}}}}]})"}});
+    SceneResult result = Load("S");
+    ASSERT_TRUE(result.scene) << result.problem;
+    SceneObject& tower = *result.scene->roots()[0];
+    Bell* horn = tower.Find("Clapper")->Get<Bell>();
+    EXPECT_EQ(tower.Get<Bell>()->next.get(), horn);
+    EXPECT_EQ(horn->mood, Mood::Wild);
+    EXPECT_EQ(horn->notes.size(), 1u);
+    EXPECT_EQ(horn->next.get(), tower.Find("Clapper/Mouth")->Get<Bell>());
+    EXPECT_EQ(horn->transform().localPosition(), Vector3(0, 2, 0));
+    EXPECT_EQ(Log::contentProblems(), 0);
+}
+
 TEST_F(SceneLoadTest, ToldOfInTheOrderThatPlacementNeeds)
 {
     static std::vector<std::string> order;
@@ -151,6 +202,8 @@ TEST_F(SceneLoadTest, WrongContentIsReportedWithItsPlaceAndTheRestGoesOn)
              {R"({"name": "X", "components": {"Bell": {"next": {"type": "Gong"}}}})", "X, Bell.next: there is no component \"Gong\""},
              {R"({"name": "X", "components": {"Bell": {"next": {"type": "Bell", "mood": "Odd"}}}})", "X/Bell, Bell.mood: "},
              {R"({"name": "X", "components": {"Bell": {"settings": "nowhere"}}})", "there is no asset \"nowhere\""},
+             {R"({"name": "X", "template": "Pair", "parts": {"One": {"name": "Two"}}})", "\"One\" keeps its name"},
+             {R"({"name": "X", "template": "Pair", "parts": {"One": {"template": "Nix"}}})", "there is no asset \"Nix\""},
              {R"({"name": "X", "position": [1, "2", 3]})", "X, position: needs a list of 3 numbers"},
              {R"({"name": "X", "template": "Loop"})", "contains itself"},
              {R"(17)", "needs an object"},
@@ -159,7 +212,8 @@ TEST_F(SceneLoadTest, WrongContentIsReportedWithItsPlaceAndTheRestGoesOn)
          }) {
         PerRunBase::ResetAll();
         std::string scene = std::string(R"({"objects": [)") + each.object + R"(, {"name": "Good"}]})";
-        Author({{"S.scene.json", scene.c_str()}, {"Loop.template.json", R"({"children": [{"template": "Loop"}]})"}});
+        Author({{"S.scene.json", scene.c_str()}, {"Loop.template.json", R"({"children": [{"template": "Loop"}]})"},
+                {"Pair.template.json", R"({"children": [{"name": "One"}]})"}});
         Log::Capture log;
         SceneResult result = Load("S");
         ASSERT_TRUE(result.scene);

@@ -1,0 +1,214 @@
+#include "game/DeadEnds.h"
+
+#include "ai/minds/AIController.h"
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/levels/GameSettings.h"
+#include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/DialogueSettings.h"
+#include "engine/assets/Assets.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/run/Log.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "progress/quests/QuestSettings.h"
+#include "screens/tabs/map/MapPlaces.h"
+#include "screens/tabs/map/MapQuestMarker.h"
+#include "screens/tabs/map/MapUI.h"
+#include "tunes/TuneContracts.h"
+
+static std::string PlaceOf(const std::string& file, const SceneObject& object)
+{
+    return file + ", " + object.path();
+}
+
+/// What its fields say. References are written as the paths of their objects.
+static Json Written(Component& component)
+{
+    Json fields = Json::Object();
+    for (const Type* type = &component.type(); type; type = type->base)
+        for (const Field& field : type->fields)
+            fields.Set(field.name, field.write(static_cast<Object*>(&component)));
+    return fields;
+}
+
+// ---- Volumes and music ----
+
+/// Those whose meetings the components of the object are told.
+static std::vector<Collider*> CollidersOf(const SceneObject& object)
+{
+    std::vector<Collider*> all = object.GetAll<Collider>();
+    if (const auto* body = object.Get<RigidBody>())
+        for (Collider* each : object.GetAllInChildren<Collider>(true))
+            if (&each->object() != &object && each->GetInParents<RigidBody>(true) == body)
+                all.push_back(each);
+    return all;
+}
+
+static void LookAtVolume(const std::string& file, const Component& component)
+{
+    if (!dynamic_cast<const IDetectionRadius*>(&component))
+        return;
+    std::vector<Collider*> colliders = CollidersOf(component.object());
+    if (std::none_of(colliders.begin(), colliders.end(), [](Collider* each) { return each->isTrigger(); }))
+        Log::Content(PlaceOf(file, component.object()),
+                     component.type().name + " never notices anybody: " +
+                         (colliders.empty() ? "it needs a collider with isTrigger"
+                                            : "its collider is no trigger; it needs isTrigger"));
+}
+
+static void LookAtMusic(const std::string& file, const Component& component)
+{
+    bool isReached =
+        dynamic_cast<const ITuneReactor*>(&component) || dynamic_cast<const ITuneImpactReactor*>(&component);
+    if (isReached && !component.Get<Collider>())
+        Log::Content(PlaceOf(file, component.object()),
+                     component.type().name + " never hears music: it needs a collider");
+}
+
+// ---- Minds ----
+
+/// Whether some text in it is one of the paths.
+static void CollectTexts(const Json& written, std::set<std::string>& texts)
+{
+    if (written.isText())
+        texts.insert(written.AsText());
+    for (const Json& item : written.items())
+        CollectTexts(item, texts);
+    for (const auto& [name, value] : written.members())
+        CollectTexts(value, texts);
+}
+
+void DeadEnds::LookAtMind(const std::string& file, const SceneObject& mind) const
+{
+    std::map<const SceneObject*, std::set<std::string>> named; // what each object refers to
+    for (Component* component : mind.GetAllInChildren<Component>(true))
+        CollectTexts(Written(*component), named[&component->object()]);
+    for (const AIState* state : mind.GetAllInChildren<AIState>(true))
+        if (std::none_of(named.begin(), named.end(), [&](const auto& each) {
+                return each.first != &state->object() && each.second.count(state->object().path());
+            }))
+            Log::Content(file, "nothing leads to \"" + state->object().name() + "\"");
+}
+
+// ---- Who and what is where ----
+
+void DeadEnds::Cast::Add(const Cast& other)
+{
+    present.insert(other.present.begin(), other.present.end());
+    dialogues.insert(other.dialogues.begin(), other.dialogues.end());
+    places.insert(other.places.begin(), other.places.end());
+}
+
+static CharacterIds CharacterNamed(const Json& name)
+{
+    CharacterIds character = CharacterIds::None;
+    Value::Kind<CharacterIds>::Read(name, character, Value::LoggingReader());
+    return character;
+}
+
+void DeadEnds::Collect(const Json& written, const std::string& place, Cast& cast)
+{
+    for (const Json& item : written.items())
+        Collect(item, place, cast);
+    for (const auto& [name, value] : written.members()) {
+        if (name == "dialogueId" && !value.AsText().empty())
+            cast.dialogues.emplace(value.AsText(), place);
+        else if (name == "dialogueCharacterOverrider" || (name == "character" && written.Has("target")))
+            cast.present.insert(CharacterNamed(value)); // something stands in for him
+        Collect(value, place, cast);
+    }
+}
+
+static void CollectPlaces(const MapUI& map, const SceneObject& below, std::set<std::string>& places)
+{
+    for (const SceneObject* child : below.children()) {
+        if (map.TryGetLocation(child->name()))
+            places.insert(child->name());
+        CollectPlaces(map, *child, places);
+    }
+}
+
+void DeadEnds::Look(const std::string& file, const std::vector<SceneObject*>& roots)
+{
+    bool isScene = file.ends_with(".scene.json");
+    Cast& cast = _scenes[isScene ? Assets::AddressOf(file) : ""];
+    for (const SceneObject* root : roots) {
+        if (file.ends_with(".mind"))
+            LookAtMind(file, *root);
+        for (const MapUI* map : root->GetAllInChildren<MapUI>(true))
+            CollectPlaces(*map, map->object(), _maps[map->object().name()]);
+        if (!isScene)
+            continue; // whoever places it may give it what it lacks
+        for (Component* component : root->GetAllInChildren<Component>(true)) {
+            LookAtVolume(file, *component);
+            LookAtMusic(file, *component);
+            std::string place = PlaceOf(file, component->object());
+            Collect(Written(*component), place, cast);
+            if (auto* character = dynamic_cast<BaseCharacterAnimation*>(component))
+                cast.present.insert(character->characterId());
+            if (dynamic_cast<MapReferenceLocation*>(component))
+                cast.places.emplace(component->object().name(), place);
+            if (dynamic_cast<MapQuestMarker*>(component))
+                _markers.emplace(component->object().name(), place);
+            if (dynamic_cast<QuestReferenceLocation*>(component))
+                _questPlaces.insert(component->object().name());
+        }
+    }
+}
+
+static std::vector<SceneReferenceField> ScenesOf(const LevelSettings& level)
+{
+    if (auto* single = dynamic_cast<const SingleLevelSettings*>(&level))
+        return single->allScenes();
+    std::vector<SceneReferenceField> scenes;
+    if (auto* chunked = dynamic_cast<const ChunkedLevelSettings*>(&level)) {
+        scenes.push_back(chunked->sceneParent());
+        for (const LevelChunkData& chunk : chunked->chunks())
+            scenes.push_back(chunk.scene);
+    }
+    return scenes;
+}
+
+void DeadEnds::LookAtLevels() const
+{
+    DialogueMasterSettings* dialogues = DialogueMasterSettings::instance();
+    for (const std::string& file : Assets::WithEnding(".asset.json")) {
+        auto* level = dynamic_cast<LevelSettings*>(Assets::Find(file));
+        if (!level)
+            continue;
+        Cast cast;
+        for (const SceneReferenceField& scene : ScenesOf(*level))
+            if (auto found = _scenes.find(scene.scenePath); found != _scenes.end())
+                cast.Add(found->second);
+        cast.present.insert({CharacterIds::None, CharacterIds::Orvanel}); // the hero is everywhere
+
+        for (const auto& [name, place] : cast.dialogues) {
+            DialogueSettings* dialogue = dialogues ? dialogues->TryGetDialogue(name) : nullptr;
+            if (!dialogue || dialogue->importance == DialogueImportance::Critical)
+                continue;
+            for (CharacterIds who : dialogue->involvedCharacters())
+                if (!cast.present.count(who))
+                    Log::Content(place, "\"" + name + "\" is never said: " +
+                                            Value::Kind<CharacterIds>::Write(who).AsText() +
+                                            " isn't in the level");
+        }
+
+        if (level->mapType().empty())
+            continue;
+        auto map = _maps.find(level->mapType());
+        if (map == _maps.end()) {
+            Log::Content(file + ", mapType", "there is no map \"" + level->mapType() + "\"");
+            continue;
+        }
+        if (!level->overrideMapPosition().empty() && !map->second.count(level->overrideMapPosition()))
+            Log::Content(file + ", overrideMapPosition",
+                         "the map has no place \"" + level->overrideMapPosition() + "\"");
+        for (const auto& [name, place] : cast.places)
+            if (!map->second.count(name))
+                Log::Content(place, "the map \"" + level->mapType() + "\" has no place that is called so");
+    }
+    for (const auto& [name, place] : _markers)
+        if (!_questPlaces.count(name))
+            Log::Content(place, "leads nowhere: no QuestReferenceLocation is called so");
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+class Component;
+class Json;
+class SceneObject;
+enum class CharacterIds : int;
+
+/// Finds what is written well and can never happen: music that reaches nothing, a zone that nobody can enter, a bubble
+/// whose speaker isn't there, a place that no map has.
+class DeadEnds {
+public:
+    /// Shown every scene and template, one after another.
+    void Look(const std::string& file, const std::vector<SceneObject*>& roots);
+    /// Then, what scenes tell only together.
+    void LookAtLevels() const;
+
+private:
+    /// What one scene, or several, have in them.
+    struct Cast {
+        std::set<CharacterIds> present;
+        std::map<std::string, std::string> dialogues; // and where each begins
+        std::map<std::string, std::string> places;    // on the map, likewise
+
+        void Add(const Cast& other);
+    };
+
+    void LookAtMind(const std::string& file, const SceneObject& mind) const;
+    static void Collect(const Json& written, const std::string& place, Cast& cast);
+
+    std::map<std::string, Cast> _scenes;                // by their addresses
+    std::map<std::string, std::set<std::string>> _maps; // the places on each
+    std::map<std::string, std::string> _markers;        // of quests, and where each stands
+    std::set<std::string> _questPlaces;
+};
