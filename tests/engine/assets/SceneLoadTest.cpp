@@ -68,8 +68,7 @@ protected:
 
 TEST_F(SceneLoadTest, BuildsObjectsTemplatesAssetsAndReferences)
 {
-    Author({{"catalogue.json",
-             R"({"folders": {"Assets/Levels/": "levels/"}, "labels": {"Bells": ["templates/"]}})"},
+    Author({{"catalogue.json", R"({"folders": {"Assets/Levels/": "levels/"}, "labels": {"Bells": ["templates/"]}})"},
             {"settings/Loud.asset.json", R"({"type": "BellSettings", "loudness": 0.5})"},
             {"templates/Bell.template.json", R"({
                 "name": "Bell", "components": {"Bell": {"settings": "settings/Loud"}},
@@ -179,20 +178,15 @@ TEST_F(SceneLoadTest, WrongContentIsReportedWithItsPlaceAndTheRestGoesOn)
         const char* report;
     };
     for (const Case& each : std::initializer_list<Case>{
-             {R"({"name": "X", "components": {"Gong": {}}})",
-              "X, components: there is no component \"Gong\""},
-             {R"({"name": "X", "components": {"Bell": {"mood": "Odd"}}})",
-              "X, Bell.mood: \"Odd\" is none of Calm, Wild"},
+             {R"({"name": "X", "components": {"Gong": {}}})", "X, components: there is no component \"Gong\""},
+             {R"({"name": "X", "components": {"Bell": {"mood": "Odd"}}})", "X, Bell.mood: \"Odd\" is none of Calm, Wild"},
              {R"({"name": "X", "components": {"Bell": {"mood": 7}}})", "X, Bell.mood: 7 stands for nothing"},
              {R"({"name": "X", "components": {"Bell": {"pitch": 1}}})", "X, Bell.pitch: is not known"},
              {R"({"name": "X", "components": {"Bell": {"next": "Nobody"}}})", "refers to \"Nobody\""},
              {R"({"name": "X", "components": {"Bell": {"next": "Good"}}})", "\"Good\" has no Bell"},
-             {R"({"name": "X", "components": {"Bell": {"next": {"type": "Gong"}}}})",
-              "X, Bell.next: there is no component \"Gong\""},
-             {R"({"name": "X", "components": {"Bell": {"next": {"type": "Bell", "mood": "Odd"}}}})",
-              "X/Bell, Bell.mood: "},
-             {R"({"name": "X", "components": {"Bell": {"settings": "nowhere"}}})",
-              "there is no asset \"nowhere\""},
+             {R"({"name": "X", "components": {"Bell": {"next": {"type": "Gong"}}}})", "X, Bell.next: there is no component \"Gong\""},
+             {R"({"name": "X", "components": {"Bell": {"next": {"type": "Bell", "mood": "Odd"}}}})", "X/Bell, Bell.mood: "},
+             {R"({"name": "X", "components": {"Bell": {"settings": "nowhere"}}})", "there is no asset \"nowhere\""},
              {R"({"name": "X", "position": [1, "2", 3]})", "X, position: needs a list of 3 numbers"},
              {R"({"name": "X", "template": "Loop"})", "contains itself"},
              {R"(17)", "needs an object"},
@@ -201,8 +195,7 @@ TEST_F(SceneLoadTest, WrongContentIsReportedWithItsPlaceAndTheRestGoesOn)
          }) {
         PerRunBase::ResetAll();
         std::string scene = std::string(R"({"objects": [)") + each.object + R"(, {"name": "Good"}]})";
-        Author({{"S.scene.json", scene.c_str()},
-                {"Loop.template.json", R"({"children": [{"template": "Loop"}]})"}});
+        Author({{"S.scene.json", scene.c_str()}, {"Loop.template.json", R"({"children": [{"template": "Loop"}]})"}});
         Log::Capture log;
         SceneResult result = Load("S");
         ASSERT_TRUE(result.scene);
