@@ -1,6 +1,4 @@
-#include "core/level/GameManager.h"
-#include "core/level/LevelManager.h"
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
@@ -10,6 +8,8 @@
 #include "engine/object/Scene.h"
 #include "engine/run/Frame.h"
 #include "engine/run/Stopwatch.h"
+#include "levels/GameManager.h"
+#include "levels/LevelManager.h"
 
 #include <benchmark/benchmark.h>
 

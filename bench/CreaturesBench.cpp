@@ -1,6 +1,5 @@
+#include "ai/TuneFollower.h"
 #include "ai/agents/Agent.h"
-#include "characters/TuneFollower.h"
-#include "core/level/LevelManager.h"
 #include "core/save/SaveManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Scene.h"
@@ -9,6 +8,7 @@
 #include "engine/run/Frame.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Random.h"
+#include "levels/LevelManager.h"
 #include "presentation/ClearSight.h"
 
 #include <benchmark/benchmark.h>

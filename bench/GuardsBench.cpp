@@ -1,8 +1,4 @@
-#include "ai/guards/ParkGuardNewAI.h"
-#include "ai/vision/FieldOfView.h"
-#include "ai/vision/FieldOfViewController.h"
-#include "core/level/GameManager.h"
-#include "core/level/LevelManager.h"
+#include "characters/guards/ParkGuardNewAI.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/SaveManager.h"
 #include "core/spawn/SpawnManager.h"
@@ -13,7 +9,11 @@
 #include "engine/run/Frame.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Random.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "levels/GameManager.h"
+#include "levels/LevelManager.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/vision/FieldOfView.h"
+#include "movement/vision/FieldOfViewController.h"
 #include "presentation/ClearSight.h"
 
 #include <benchmark/benchmark.h>

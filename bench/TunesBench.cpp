@@ -1,6 +1,4 @@
-#include "ai/vision/IVisionArea.h"
-#include "core/level/LevelManager.h"
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/object/Describe.h"
@@ -9,6 +7,8 @@
 #include "engine/run/Files.h"
 #include "engine/run/Frame.h"
 #include "engine/run/PerRun.h"
+#include "levels/LevelManager.h"
+#include "movement/vision/IVisionArea.h"
 #include "tunes/TuneEmitter.h"
 
 #include <benchmark/benchmark.h>

@@ -1,4 +1,3 @@
-#include "core/level/LevelManager.h"
 #include "core/save/SaveManager.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
@@ -7,6 +6,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Random.h"
 #include "engine/run/Stopwatch.h"
+#include "levels/LevelManager.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,3 @@
-#include "core/level/GameManager.h"
-#include "core/level/LevelManager.h"
 #include "core/save/SaveManager.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/navigation/NavigationSurface.h"
@@ -9,7 +7,9 @@
 #include "engine/run/Frame.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Random.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "levels/GameManager.h"
+#include "levels/LevelManager.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 
 #include <benchmark/benchmark.h>
 

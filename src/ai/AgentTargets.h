@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/SceneObject.h"
-#include "player/overriders/CharacterMovements.h"
+#include "movement/overriders/CharacterMovements.h"
 
 #include <functional>
 #include <optional>

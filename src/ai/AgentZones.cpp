@@ -3,10 +3,10 @@
 #include "ai/AgentTargets.h"
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "characters/animation/BaseCharacterAnimation.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
-#include "player/mover/CharacterMover.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "movement/mover/CharacterMover.h"
 
 COMPONENT(AgentZone)
     .field("agentCount", &AgentZone::_agentCount)

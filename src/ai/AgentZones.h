@@ -1,12 +1,12 @@
 #pragma once
 
 #include "ai/agents/Agent.h"
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/animation/AnimationNames.h"
-#include "player/overriders/CharacterMovements.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/overriders/CharacterMovements.h"
 
 class BaseCharacterAnimation;
 class SoundEventEmitter;

@@ -1,8 +1,8 @@
 #include "ai/DettectionZones.h"
 
 #include "engine/object/Describe.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerCharacter.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 
 COMPONENT(PlayerZone)
     .field("requiredCount", &PlayerZone::_requiredCount)

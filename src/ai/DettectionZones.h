@@ -1,10 +1,10 @@
 #pragma once
 
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
-#include "player/mover/MoverContracts.h"
-#include "scripting/MovingActor.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/MovingActor.h"
+#include "movement/mover/MoverContracts.h"
 
 class CharacterMoverNavmesh;
 class PlayerCharacter;

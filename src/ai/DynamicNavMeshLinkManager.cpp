@@ -1,13 +1,13 @@
-#include "ai/navigation/DynamicNavMeshLinkPoint.h"
-#include "ai/navigation/QuadTree.h"
-#include "core/level/GameManager.h"
 #include "core/messages/LevelMessages.h"
 #include "engine/assets/AuthoredNames.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/run/Time.h"
-#include "player/mover/JumpSettings.h"
+#include "levels/GameManager.h"
+#include "movement/mover/JumpSettings.h"
+#include "movement/navigation/DynamicNavMeshLinkPoint.h"
+#include "movement/navigation/QuadTree.h"
 
 #include <algorithm>
 

@@ -4,10 +4,10 @@
 #include "core/messages/StoryMessages.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
-#include "story/parks/status/ParkReference.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
-#include "story/quests/TaskCompletion.h"
+#include "progress/parks/ParkReference.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
+#include "progress/quests/TaskCompletion.h"
 
 using ParkInfo = LevelNavMeshController::ParkCompletionNavmeshInfo;
 

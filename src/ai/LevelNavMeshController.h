@@ -2,7 +2,7 @@
 
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/object/SceneObject.h"
-#include "story/quests/QuestReferences.h"
+#include "progress/quests/QuestReferences.h"
 
 class ParkReference;
 struct NQuestTaskStatusChanged;

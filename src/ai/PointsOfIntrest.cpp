@@ -1,10 +1,10 @@
 #include "ai/PointsOfIntrest.h"
 
+#include "core/contracts/Contracts.h"
 #include "core/utils/Nearest.h"
 #include "engine/animation/AnimationNames.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterAnimation.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/mover/CharacterAnimation.h"
 
 COMPONENT(PointOfIntrestDettector);
 COMPONENT(PointOfIntrestZone)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "scripting/contracts/ComponentSetTrigger.h"
+#include "core/contracts/ComponentSetTrigger.h"
 
 class PointOfIntrestZone;
 

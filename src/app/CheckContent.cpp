@@ -6,7 +6,7 @@
 #include "engine/assets/PageCheck.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
-#include "input/remapping/Rebinding.h"
+#include "screens/remapping/Rebinding.h"
 
 #include <cstdio>
 

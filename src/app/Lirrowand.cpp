@@ -8,7 +8,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Stopwatch.h"
 #include "engine/window/Window.h"
-#include "input/remapping/Rebinding.h"
+#include "screens/remapping/Rebinding.h"
 
 #include <map>
 

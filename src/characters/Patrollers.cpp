@@ -1,10 +1,10 @@
-#include "characters/animation/BaseCharacterAnimation.h"
+#include "core/contracts/ComponentSetTrigger.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/object/Describe.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/overriders/CharacterMovements.h"
 #include "player/PlayerCharacter.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "player/overriders/CharacterMovements.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
 
 // Simple ways to walk for creatures without a mind. Code never asks for these components, so they have no header.
 

@@ -1,10 +1,10 @@
 #include "ai/Scares.h"
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "characters/animation/drivers/GhostCharacterAnimation.h"
+#include "core/contracts/ComponentSetTrigger.h"
 #include "engine/object/Describe.h"
 #include "engine/run/RoutineSlot.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
+#include "figures/drivers/GhostCharacterAnimation.h"
 
 // Ghosts scare what comes near. Code never asks for these components, so they have no header.
 

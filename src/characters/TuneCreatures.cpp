@@ -3,8 +3,8 @@
 #include "core/save/Guid.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterAnimation.h"
-#include "player/mover/CharacterMover.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterMover.h"
 #include "tunes/TuneContracts.h"
 
 // What creatures do once a tune has won them over; which one does, their tune effects say. Code never asks for these

@@ -1,9 +1,9 @@
 #include "devtools/SaveTester.h"
 
-#include "core/level/LevelManager.h"
 #include "core/save/SaveManager.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "levels/LevelManager.h"
 
 #include <cctype>
 

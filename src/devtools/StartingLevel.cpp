@@ -1,11 +1,11 @@
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "core/lifetime/LoadManager.h"
 #include "core/save/SaveManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
+#include "progress/inventory/ItemId.h"
 #include "screens/menu/SplashUIController.h"
-#include "story/inventory/ItemId.h"
 
 /// Begins to play in a level as soon as its scene is there, apart from the player's own saves: for levels in which
 /// makers try things out.

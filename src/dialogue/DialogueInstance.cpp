@@ -4,11 +4,11 @@
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueManager.h"
+#include "engine/text/Strings.h"
 #include "presentation/pans/CameraPannerManager.h"
-#include "story/quests/QuestManager.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
-#include "text/Strings.h"
+#include "progress/quests/QuestManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 #include "text/richer/RicherTags.h"
 
 #include <algorithm>

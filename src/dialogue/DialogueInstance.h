@@ -1,9 +1,9 @@
 #pragma once
 
-#include "characters/animation/CharacterPlace.h"
 #include "dialogue/DialogueReference.h"
 #include "dialogue/DialogueSettings.h"
 #include "engine/event/Event.h"
+#include "figures/CharacterPlace.h"
 
 #include <memory>
 #include <optional>

@@ -1,15 +1,15 @@
 #include "dialogue/DialogueManager.h"
 
 #include "core/events/BlockingEventsManager.h"
-#include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/save/SaveManager.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueViews.h"
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
+#include "levels/LevelManager.h"
+#include "levels/screens/UIController.h"
 #include "text/settings/SettingsManager.h"
-#include "ui/root/UIController.h"
 
 struct Views {
     Ref<IDialogueBubbles> bubbles;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dialogue/DialogueSettings.h"
-#include "story/quests/QuestReferences.h"
+#include "progress/quests/QuestReferences.h"
 #include "text/localisation/LocalisedText.h"
 
 /// Every dialogue of the game: all files that end in ".dialogue", unless it names some. And how long speech bubbles

@@ -4,8 +4,8 @@
 #include "engine/canvas/RectTransform.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "input/navigation/CustomSelectable.h"
 #include "text/richer/RicherTextfield.h"
-#include "ui/navigation/CustomSelectable.h"
 
 #include <climits>
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "core/messages/CharacterMessages.h"
 #include "engine/object/Name.h"
 #include "engine/object/SceneObject.h"
 #include "presentation/pans/CameraPannerReference.h"
-#include "scripting/contracts/Contracts.h"
 
 #include <string>
 #include <vector>

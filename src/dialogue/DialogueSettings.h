@@ -4,7 +4,7 @@
 #include "core/messages/CharacterMessages.h"
 #include "dialogue/DialogueEntryEffect.h"
 #include "engine/math/Math.h"
-#include "story/quests/QuestReferences.h"
+#include "progress/quests/QuestReferences.h"
 #include "text/localisation/LocalisationEntry.h"
 
 #include <memory>

@@ -1,11 +1,11 @@
 #include "audio/AudioUtils.h"
 #include "audio/CharacterVoices.h"
 #include "audio/SoundEventEmitter.h"
-#include "characters/animation/BaseCharacterAnimation.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "dialogue/DialogueViews.h"
 #include "engine/object/Describe.h"
+#include "figures/BaseCharacterAnimation.h"
 #include "ui/panels/RootPanel.h"
 
 // What is heard of dialogues. Code never asks for these components, so they have no header.

@@ -4,10 +4,10 @@
 #include "engine/object/Describe.h"
 #include "presentation/pans/CameraPannerManager.h"
 #include "presentation/pans/CameraPannerReference.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/quests/QuestManager.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/quests/QuestManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 
 #include <sstream>
 

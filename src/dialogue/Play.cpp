@@ -2,7 +2,7 @@
 
 #include "dialogue/StageDirections.h"
 #include "engine/assets/Assets.h"
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
 
 static Assets::TextForm dialogues(".dialogue", ReadPlay);
 

@@ -1,6 +1,6 @@
 #include "dialogue/StageDirections.h"
 
-#include "text/Phrases.h"
+#include "engine/text/Phrases.h"
 
 /// What writers can let happen with a line, in their words.
 static const Phrases& Directions()

@@ -1,9 +1,9 @@
 #include "core/save/ManagerRecords.h"
 
 #include "audio/MusicManager.h"
-#include "presentation/cutscenes/CutsceneVideoManager.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/quests/QuestSaveDataManager.h"
+#include "cutscenes/CutsceneVideoManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
 
 std::span<const ManagerRecord> ManagerRecords()
 {

@@ -2,9 +2,9 @@
 
 #include "engine/object/Describe.h"
 #include "engine/run/Files.h"
+#include "engine/text/Strings.h"
 #include "platform/PlatformSettings.h"
 #include "platform/StorageContainer.h"
-#include "text/Strings.h"
 
 #include <functional>
 #include <future>

@@ -1,7 +1,7 @@
 #include "platform/PlatformSettings.h"
 
 #include "engine/object/Describe.h"
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
 
 #include <cmath>
 

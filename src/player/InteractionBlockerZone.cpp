@@ -1,6 +1,6 @@
+#include "core/contracts/ComponentSetTrigger.h"
 #include "engine/object/Describe.h"
 #include "player/PlayerCharacter.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
 
 /// Forbids the hero some things while he is inside.
 struct InteractionBlockerZone : ComponentSetTrigger<PlayerCharacter>, IInteractionBlocker {

@@ -1,9 +1,9 @@
 #include "player/LevelInteractionBlocker.h"
 
-#include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
+#include "levels/LevelManager.h"
 #include "player/PlayerCharacter.h"
 
 COMPONENT(LevelInteractionBlocker)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "player/blocking/InteractionBlocking.h"
+#include "movement/blocking/InteractionBlocking.h"
 
 /// Forbids the hero some things as long as its part of the level is there.
 class LevelInteractionBlocker : public Component, public IInteractionBlocker {

@@ -1,17 +1,17 @@
 #include "player/PlayerCharacter.h"
 
-#include "core/level/GameManager.h"
+#include "core/contracts/ComponentSetTrigger.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "core/save/SaveData.h"
 #include "engine/object/Describe.h"
+#include "levels/GameManager.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerInput.h"
 #include "player/interaction/OrvanelInteractor3D.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 #include "player/music/PlayerTuneController.h"
 #include "presentation/MainVirtualCamera.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
 
 COMPONENT(PlayerCharacter)
     .needs("mover", &PlayerCharacter::_mover)

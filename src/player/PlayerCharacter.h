@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/lifetime/RegistryComponent.h"
-#include "player/blocking/InteractionBlocking.h"
+#include "movement/blocking/InteractionBlocking.h"
 
 #include <optional>
 

@@ -1,6 +1,5 @@
 #include "player/PlayerInput.h"
 
-#include "core/level/GameManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/input/Touchscreen.h"
@@ -13,12 +12,13 @@
 #include "engine/window/Screen.h"
 #include "input/InputManager.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
+#include "levels/GameManager.h"
+#include "levels/screens/UIController.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerJumping.h"
 #include "player/interaction/OrvanelInteractor3D.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/panels/PreloaderRootPanel.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(PlayerInput)
     .order(-10) // before the hero moves

@@ -1,11 +1,11 @@
 #include "player/PlayerJumping.h"
 
-#include "core/level/GameManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Renderer.h"
+#include "levels/GameManager.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/interaction/OrvanelInteractor3D.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 
 COMPONENT(PlayerJumping)
     .needs("mover", &PlayerJumping::_mover)

@@ -3,7 +3,7 @@
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 
 COMPONENT(PlayerMovement).needs("mover", &PlayerMovement::_mover);
 

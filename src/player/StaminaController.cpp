@@ -1,13 +1,13 @@
 #include "player/StaminaController.h"
 
-#include "core/level/GameManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "core/save/SaveData.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "levels/GameManager.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "scripting/ElementReferences.h"
 #include "scripting/ProgressProviderAsset.h"
 

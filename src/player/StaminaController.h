@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "engine/run/RoutineSlot.h"
-#include "player/mover/MoverContracts.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/mover/MoverContracts.h"
 
 #include <vector>
 

@@ -1,10 +1,10 @@
-#include "core/level/LevelScreens.h"
+#include "levels/LevelScreens.h"
 
-#include "presentation/cutscenes/CutscenePanel.h"
+#include "cutscenes/CutscenePanel.h"
+#include "levels/screens/UIController.h"
 #include "screens/hud/BlackBarsPanel.h"
 #include "screens/hud/InGameHudPanel.h"
 #include "screens/menu/MainMenuController.h"
-#include "ui/root/UIController.h"
 
 void LevelScreens::LoadMainMenu(Delegate<> onLoaded)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "scripting/contracts/Contracts.h"
+#include "core/contracts/Contracts.h"
 
 /// What every completion provider has: the state and its two events, raised in the order that all of them keep.
 /// Mixed in beside the contract: `class Lid : public Component, public ICompletable, public CompleteState`.

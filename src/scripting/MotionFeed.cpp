@@ -1,7 +1,7 @@
 #include "scripting/MotionFeed.h"
 
 #include "engine/run/Time.h"
-#include "player/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterAnimation.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "core/save/Guid.h"
-#include "scripting/contracts/Contracts.h"
 
 /// A progress that some part of the game sets and others show. All assets of one GUID are the same one, for
 /// the whole run.

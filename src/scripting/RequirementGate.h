@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "engine/object/Ref.h"
-#include "scripting/contracts/Contracts.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ai/vision/IVisionArea.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "scripting/contracts/Contracts.h"
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/contracts/Contracts.h"
+#include "movement/vision/IVisionArea.h"
 #include "tunes/Tune.h"
 
 class ParticleSystem;

@@ -1,8 +1,8 @@
 #include "tunes/ImpactTuneEffect.h"
 
-#include "core/level/GameManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "levels/GameManager.h"
 #include "tunes/TuneImpactEmitter.h"
 #include "tunes/TuneSettings.h"
 #include "tunes/minigame/MinigameBeatsAndDots.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "scripting/contracts/Requirements.h"
+#include "core/contracts/Requirements.h"
 #include "tunes/Progress.h"
 #include "tunes/TuneEffectBase.h"
 #include "tunes/WithMusicPuzzle.h"

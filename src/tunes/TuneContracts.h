@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "engine/math/Math.h"
-#include "scripting/contracts/Contracts.h"
 #include "tunes/Tune.h"
 
 #include <optional>

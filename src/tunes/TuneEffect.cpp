@@ -1,8 +1,8 @@
 #include "tunes/TuneEffect.h"
 
-#include "core/level/GameManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "levels/GameManager.h"
 #include "text/settings/SettingsManager.h"
 #include "tunes/minigame/MinigameBeatsAndDots.h"
 

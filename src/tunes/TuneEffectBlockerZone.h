@@ -1,6 +1,6 @@
 #pragma once
 
-#include "scripting/contracts/ComponentSetTrigger.h"
+#include "core/contracts/ComponentSetTrigger.h"
 #include "tunes/TuneTarget.h"
 
 /// No tune reaches the targets that are inside.

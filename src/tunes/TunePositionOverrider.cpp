@@ -1,7 +1,7 @@
 #include "tunes/TunePositionOverrider.h"
 
 #include "engine/run/Time.h"
-#include "player/mover/CharacterMover.h"
+#include "movement/mover/CharacterMover.h"
 
 Vector3 TunePositionOverrider::GetForward(Vector3, Vector3, Vector2 input)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "player/mover/MoverContracts.h"
+#include "movement/mover/MoverContracts.h"
 
 /// Holds who plays an instrument in place. He can only turn.
 class TunePositionOverrider : public Object, public IMovementBlocker {

@@ -1,7 +1,7 @@
 #include "tunes/TuneSettings.h"
 
 #include "engine/object/Describe.h"
-#include "story/inventory/ItemId.h"
+#include "progress/inventory/ItemId.h"
 
 RECORD(InstrumentData)
     .field("instrument", &InstrumentData::_instrument)

@@ -1,15 +1,15 @@
 #include "tunes/TuneTarget.h"
 
+#include "core/contracts/Requirements.h"
 #include "core/messages/TuneMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "scripting/contracts/Requirements.h"
-#include "story/inventory/InspirationLevelSettings.h"
+#include "levels/screens/UIController.h"
+#include "progress/inventory/InspirationLevelSettings.h"
 #include "tunes/ImpactTuneEffect.h"
 #include "tunes/TuneEmitter.h"
 #include "tunes/TuneImpactEmitter.h"
 #include "tunes/TuneReactorIndicatorWheel.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(TuneTarget)
     .field("lureReactor", &TuneTarget::_lureReactor)

@@ -5,7 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationWorldTest.h"
-#include "story/parks/status/ParkReference.h"
+#include "progress/parks/ParkReference.h"
 
 /// A meadow whose plank comes with the first park, and whose fence goes with the second.
 class LevelGroundTest : public NavigationWorldTest {

@@ -5,8 +5,8 @@
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "movement/mover/DistanceCollisionChecker.h"
 #include "player/UnseenAnimation.h"
-#include "player/mover/DistanceCollisionChecker.h"
 #include "tunes/TuneEffect.h"
 
 /// What a creature is to show.

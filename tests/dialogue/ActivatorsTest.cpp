@@ -4,9 +4,9 @@
 #include "dialogue/TalkWorld.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
-#include "interactables/InteractionContracts.h"
+#include "player/interaction/InteractionContracts.h"
 #include "player/interaction/OrvanelInteractor3D.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 
 /// Something that designers can let change.
 struct TestChange : Component, IChangeNotifier {

@@ -2,10 +2,10 @@
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueWorld.h"
 #include "engine/assets/Assets.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/quests/QuestManager.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/quests/QuestManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 
 #include <gmock/gmock.h>
 

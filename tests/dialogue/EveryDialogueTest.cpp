@@ -1,4 +1,3 @@
-#include "core/level/Managers.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueOptionList.h"
@@ -8,6 +7,7 @@
 #include "engine/object/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/run/Log.h"
+#include "levels/Managers.h"
 
 /// The game's own dialogues on its own panels, before somebody who stands in for all who speak.
 class EveryDialogueTest : public World {

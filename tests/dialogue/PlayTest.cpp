@@ -2,7 +2,7 @@
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/run/Log.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "text/localisation/LocalisationSettings.h"
 
 class PlayTest : public World {

@@ -15,7 +15,7 @@
 #include "interactables/collectables/ItemTriggers.h"
 #include "interactables/pickups/PickupHomes.h"
 #include "interactables/pickups/Pickupable.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 
 using Inventory = InventorySaveDataManager;
 

@@ -8,7 +8,7 @@
 #include "interactables/puzzles/TippingObjectController.h"
 #include "interactables/puzzles/WaterJar.h"
 #include "interactables/puzzles/Weights.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 
 struct TestPerson : Component, IChangingWeightObject {
     float weighs = 10;

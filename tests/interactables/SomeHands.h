@@ -1,7 +1,7 @@
 #pragma once
 
-#include "interactables/InteractionContracts.h"
-#include "player/mover/CharacterMover.h"
+#include "movement/mover/CharacterMover.h"
+#include "player/interaction/InteractionContracts.h"
 
 /// Somebody who can use things, and holds none.
 struct SomeHands : Component, IInteractor {

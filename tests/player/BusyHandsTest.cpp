@@ -1,10 +1,10 @@
 #include "HeroWorld.h"
 
-#include "characters/animation/BaseCharacterAnimation.h"
 #include "engine/Authored.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
 #include "engine/run/Random.h"
+#include "figures/BaseCharacterAnimation.h"
 #include "interactables/climbing/ClimbSpot.h"
 #include "interactables/pickups/Pickupable.h"
 #include "player/interaction/OrvanelInteractor3D.h"

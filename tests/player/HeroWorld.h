@@ -1,15 +1,15 @@
 #pragma once
 
-#include "core/level/GameManager.h"
-#include "core/level/LevelManager.h"
 #include "core/save/SaveManager.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/input/InputFeed.h"
 #include "engine/navigation/NavigationWorldTest.h"
 #include "engine/run/Log.h"
 #include "input/InputManager.h"
+#include "levels/GameManager.h"
+#include "levels/LevelManager.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerCharacter.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 
 #include <map>
 

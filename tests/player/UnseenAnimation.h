@@ -1,6 +1,6 @@
 #pragma once
 
-#include "player/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterAnimation.h"
 
 /// Shows nothing. Tests override what they want to know.
 struct UnseenAnimation : CharacterAnimation {

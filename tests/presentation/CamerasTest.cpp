@@ -12,12 +12,12 @@
 #include "engine/run/Log.h"
 #include "engine/window/Screen.h"
 #include "presentation/CameraGroup.h"
-#include "presentation/CameraRatioRestrictor.h"
 #include "presentation/CameraShaker.h"
 #include "presentation/CameraShearer.h"
 #include "presentation/ClearSight.h"
 #include "presentation/MainVirtualCamera.h"
 #include "presentation/ShearCamera.h"
+#include "ui/layout/CameraRatioRestrictor.h"
 
 class CamerasTest : public World {
 protected:

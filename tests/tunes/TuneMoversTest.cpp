@@ -1,6 +1,6 @@
 #include "TuneWorld.h"
-#include "ai/navigation/MovingPlatform.h"
 #include "core/messages/PlayerMessages.h"
+#include "movement/navigation/MovingPlatform.h"
 #include "scripting/Scripted.h"
 #include "tunes/TuneEffect.h"
 #include "tunes/movers/TuneToggleMover.h"

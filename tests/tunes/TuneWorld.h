@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/level/LevelManager.h"
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
+#include "levels/LevelManager.h"
 #include "tunes/TuneEmitter.h"
 #include "tunes/TuneImpactEmitter.h"
 

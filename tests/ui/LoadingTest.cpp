@@ -1,7 +1,4 @@
 #include "UIWorld.h"
-#include "core/level/LevelManager.h"
-#include "core/level/doors/FadeAndTeleport.h"
-#include "core/level/doors/LevelLoader.h"
 #include "core/lifetime/LoadManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/assets/Assets.h"
@@ -9,6 +6,9 @@
 #include "engine/object/Describe.h"
 #include "input/GameControls.h"
 #include "input/InputManager.h"
+#include "levels/LevelManager.h"
+#include "levels/doors/FadeAndTeleport.h"
+#include "levels/doors/LevelLoader.h"
 #include "ui/panels/PreloaderRootPanel.h"
 #include "ui/panels/SplashUIRoot.h"
 

@@ -9,7 +9,7 @@
 #include "engine/render/Texture.h"
 #include "engine/run/Time.h"
 #include "engine/window/Screen.h"
-#include "ui/navigation/InputDeviceDetector.h"
+#include "input/navigation/InputDeviceDetector.h"
 #include "ui/panels/PreloaderRootPanel.h"
 #include "ui/panels/UIRootController.h"
 

@@ -6,8 +6,8 @@
 #include "engine/canvas/EventSystem.h"
 #include "engine/canvas/GraphicRaycaster.h"
 #include "engine/canvas/Image.h"
+#include "input/navigation/CustomSelectable.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/CustomSelectable.h"
 #include "ui/panels/RootPanel.h"
 
 /// A screen of 1000 by 500 with an event system and a canvas, for panels with buttons.

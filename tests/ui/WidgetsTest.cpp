@@ -8,10 +8,10 @@
 #include "engine/text/Label.h"
 #include "engine/window/Screen.h"
 #include "input/InputManager.h"
+#include "input/navigation/ControllerType.h"
 #include "ui/buttons/StandardToggleButton.h"
 #include "ui/layout/FittingWidgets.h"
 #include "ui/layout/ScrollByNavigate.h"
-#include "ui/navigation/ControllerType.h"
 #include "ui/widgets/GrowingControls.h"
 #include "ui/widgets/TextCarousel.h"
 

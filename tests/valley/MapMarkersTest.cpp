@@ -1,12 +1,12 @@
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/object/Scene.h"
+#include "progress/quests/QuestSettings.h"
 #include "screens/tabs/map/MapPlaces.h"
 #include "screens/tabs/map/MapQuestMarker.h"
 #include "screens/tabs/map/MapUI.h"
-#include "story/quests/QuestSettings.h"
 
 static Vector2 FromAbove(const Component& place)
 {

@@ -1,8 +1,4 @@
-#include "core/level/GameManager.h"
-#include "core/level/LevelManager.h"
-#include "core/level/doors/LevelLoader.h"
-#include "core/level/doors/LevelSpawnPoint.h"
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "core/save/SaveManager.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/World.h"
@@ -14,9 +10,13 @@
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
 #include "input/InputManager.h"
+#include "levels/GameManager.h"
+#include "levels/LevelManager.h"
+#include "levels/doors/LevelLoader.h"
+#include "levels/doors/LevelSpawnPoint.h"
+#include "movement/blocking/InteractionBlocking.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerCharacter.h"
-#include "player/blocking/InteractionBlocking.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 
 #include <set>
 

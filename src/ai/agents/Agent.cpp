@@ -1,13 +1,13 @@
 #include "ai/agents/Agent.h"
 
-#include "core/level/LevelManager.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
-#include "player/mover/CharacterAnimation.h"
+#include "levels/LevelManager.h"
+#include "movement/mover/CharacterAnimation.h"
 
 #include <stdexcept>
 #include <unordered_map>

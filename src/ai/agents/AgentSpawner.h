@@ -1,11 +1,11 @@
 #pragma once
 
 #include "ai/agents/Agent.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/event/Event.h"
 #include "engine/object/SceneObject.h"
-#include "scripting/contracts/Contracts.h"
 
 class SoundEventEmitter;
 

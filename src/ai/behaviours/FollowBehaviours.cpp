@@ -2,8 +2,8 @@
 #include "ai/minds/MindPage.h"
 #include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerCharacter.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 
 // Going to, or after, somebody. Both end when they have come near; who shall go on following makes the state lead to
 // itself.

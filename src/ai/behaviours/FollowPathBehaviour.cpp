@@ -1,10 +1,10 @@
 #include "ai/behaviours/WalkingBehaviour.h"
 #include "ai/minds/MindPage.h"
 #include "ai/minds/OwnPart.h"
-#include "ai/navigation/PathFollowController.h"
-#include "ai/navigation/PathNodeData.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/navigation/PathFollowController.h"
+#include "movement/navigation/PathNodeData.h"
 
 /// Hands a way to whoever walks on.
 class IPathFollowControllerProvider {

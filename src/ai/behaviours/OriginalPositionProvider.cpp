@@ -1,7 +1,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/object/Describe.h"
-#include "player/mover/MoverContracts.h"
+#include "movement/mover/MoverContracts.h"
 
 /// On a character: where it stood when the game began, for behaviours that lead it home.
 class OriginalPositionProvider : public Saver, public IOrvanelBehaviour, public IPositionProvider {

@@ -1,9 +1,9 @@
 #include "ai/behaviours/WalkingBehaviour.h"
 #include "ai/minds/MindPage.h"
-#include "ai/navigation/Path.h"
-#include "ai/navigation/PatrollNodeGraph.h"
+#include "core/contracts/Contracts.h"
 #include "engine/object/Describe.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/navigation/Path.h"
+#include "movement/navigation/PatrollNodeGraph.h"
 
 // Walking without end.
 

@@ -1,12 +1,12 @@
 #include "ai/agents/AgentSpawner.h"
 #include "ai/minds/MindContracts.h"
 #include "ai/minds/MindPage.h"
-#include "core/level/LevelManager.h"
 #include "core/save/ISaveDataContainer.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/event/WiredEvent.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
+#include "levels/LevelManager.h"
 
 // States that make something where they stand, once in a game, and lead on at once.
 

@@ -1,10 +1,10 @@
 #include "ai/minds/AIController.h"
 #include "ai/minds/MindPage.h"
-#include "ai/navigation/PathNodeData.h"
+#include "core/contracts/Contracts.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "player/mover/CharacterMover.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/mover/CharacterMover.h"
+#include "movement/navigation/PathNodeData.h"
 
 /// Stands for as long as the waypoint says that it has just reached. Any other way into the state counts as no wait,
 /// or as the usual one.

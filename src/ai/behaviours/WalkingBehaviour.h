@@ -3,7 +3,7 @@
 #include "ai/minds/MindContracts.h"
 #include "ai/minds/OwnPart.h"
 #include "engine/object/Component.h"
-#include "player/mover/CharacterMover.h"
+#include "movement/mover/CharacterMover.h"
 
 /// Walks to a place, which may move. The creature is the nearest character above it.
 class WalkingBehaviour : public Component, public IAIBehaviour, public ITargetOverrider {

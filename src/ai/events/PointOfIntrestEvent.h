@@ -3,7 +3,7 @@
 #include "ai/PointsOfIntrest.h"
 #include "ai/minds/MindContracts.h"
 #include "ai/minds/OwnPart.h"
-#include "player/mover/MoverContracts.h"
+#include "movement/mover/MoverContracts.h"
 
 /// Something around it is interesting.
 class PointOfIntrestEvent : public Component, public IAIEvent, public IPositionProvider {

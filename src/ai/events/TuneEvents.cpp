@@ -4,7 +4,7 @@
 #include "ai/minds/OwnPart.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/object/Describe.h"
-#include "player/mover/MoverContracts.h"
+#include "movement/mover/MoverContracts.h"
 #include "tunes/TuneImpactEmitter.h"
 #include "tunes/TuneRelay.h"
 

@@ -5,10 +5,10 @@
 #include "core/messages/WeatherMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "interactables/SimpleInteractableBase.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerCharacter.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "story/quests/TaskCompletion.h"
+#include "player/interaction/SimpleInteractableBase.h"
+#include "progress/quests/TaskCompletion.h"
 
 #include <optional>
 

@@ -1,9 +1,9 @@
 #include "ai/hiding/HidingPlace.h"
 #include "engine/object/Describe.h"
-#include "interactables/SimpleInteractableBase.h"
+#include "movement/blocking/InteractionBlocking.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerCharacter.h"
-#include "player/blocking/InteractionBlocking.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "player/interaction/SimpleInteractableBase.h"
 
 /// A bush that the hero puts on and walks about in. While he stands still nobody finds him, unless a guard of the park
 /// runs after him already.

@@ -5,9 +5,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/run/Time.h"
 #include "engine/tween/Tween.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerCharacter.h"
-#include "player/mover/CharacterAnimation.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 #include "player/music/PlayerTuneController.h"
 #include "text/settings/SettingsManager.h"
 

@@ -1,8 +1,8 @@
 #include "ai/minds/AIController.h"
 
-#include "core/level/LevelManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
+#include "levels/LevelManager.h"
 
 COMPONENT(AIController)
     .field("startState", &AIController::_startState)

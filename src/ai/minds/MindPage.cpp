@@ -2,8 +2,8 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/object/Type.h"
-#include "text/Phrases.h"
-#include "text/Strings.h"
+#include "engine/text/Phrases.h"
+#include "engine/text/Strings.h"
 
 static Assets::TextForm minds(".mind", ReadMind);
 

@@ -1,12 +1,12 @@
-#include "ai/guards/PatrolPattern.h"
-#include "ai/vision/FieldOfView.h"
 #include "characters/ai/CharacterAI.h"
+#include "characters/guards/PatrolPattern.h"
 #include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
 #include "engine/tween/TweenSlot.h"
-#include "player/mover/CharacterMover.h"
+#include "movement/mover/CharacterMover.h"
+#include "movement/vision/FieldOfView.h"
 
 /// Walks one of its patterns, another each time, and looks about meanwhile with its eyes alone. Without any it keeps its
 /// place, and goes back there when it was moved away. Code never asks for it, so it has no header.

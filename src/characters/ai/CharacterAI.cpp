@@ -1,7 +1,7 @@
 #include "characters/ai/CharacterAI.h"
 
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterMover.h"
+#include "movement/mover/CharacterMover.h"
 
 COMPONENT(AIBehaviour)
     .field("moveSpeedModifier", &AIBehaviour::_moveSpeedModifier)

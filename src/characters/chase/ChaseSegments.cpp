@@ -1,11 +1,11 @@
 #include "audio/MusicManager.h"
 #include "characters/chase/SkarrowCharacterController.h"
-#include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/save/SaveManager.h"
+#include "cutscenes/IngameCutsceneController.h"
 #include "engine/object/Describe.h"
+#include "levels/LevelManager.h"
 #include "player/PlayerCharacter.h"
-#include "presentation/cutscenes/IngameCutsceneController.h"
 
 // Where a chase begins and ends. In between nothing is saved: who is caught begins anew at its start. Code never asks
 // for these components, so they have no header.

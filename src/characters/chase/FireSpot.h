@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/contracts/ComponentSetTrigger.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/tween/TweenSlot.h"
-#include "interactables/InteractionContracts.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "player/interaction/InteractionContracts.h"
 
 class Animator;
 class ParticleSystem;

@@ -1,10 +1,10 @@
 #include "characters/chase/SkarrowCharacterController.h"
 
-#include "core/level/LevelManager.h"
 #include "core/utils/FindHero.h"
 #include "core/utils/Nearest.h"
 #include "engine/object/Describe.h"
 #include "engine/run/PerRun.h"
+#include "levels/LevelManager.h"
 #include "player/PlayerCharacter.h"
 
 RECORD(FloatMapperData)

@@ -2,7 +2,7 @@
 
 #include "characters/chase/FireSpot.h"
 #include "core/save/Guid.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 
 #include <optional>
 

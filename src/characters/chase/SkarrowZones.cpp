@@ -1,10 +1,10 @@
-#include "ai/navigation/Path.h"
-#include "characters/animation/drivers/OrvanelCharacterAnimation.h"
 #include "characters/chase/ISkarrowZoneTriggeredObject.h"
 #include "characters/chase/SkarrowCharacterController.h"
 #include "core/lifetime/RoutineHelper.h"
 #include "core/save/SaveManager.h"
 #include "engine/object/Describe.h"
+#include "figures/drivers/OrvanelCharacterAnimation.h"
+#include "movement/navigation/Path.h"
 #include "player/PlayerCharacter.h"
 
 // The volumes around the Skarrow and on its way. Code never asks for these components, so they have no header.

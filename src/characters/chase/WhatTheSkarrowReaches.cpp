@@ -1,5 +1,6 @@
 #include "characters/chase/ISkarrowZoneTriggeredObject.h"
 #include "characters/chase/SkarrowCharacterController.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/animation/Animator.h"
@@ -8,7 +9,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/tween/TweenSlot.h"
 #include "presentation/PainterlyLightSource.h"
-#include "scripting/contracts/Contracts.h"
 
 // Things that feel the Skarrow coming. Code never asks for these components, so they have no header.
 

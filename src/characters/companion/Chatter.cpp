@@ -1,13 +1,13 @@
 #include "ai/minds/AIController.h"
 #include "characters/companion/Quellip.h"
 #include "core/events/BlockingEventsManager.h"
-#include "core/level/GameManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
-#include "player/mover/CharacterMover.h"
+#include "levels/GameManager.h"
+#include "movement/mover/CharacterMover.h"
 #include "tunes/TuneRelay.h"
 
 /// What the companion is doing, whichever kind of companion he is.

@@ -6,9 +6,9 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/mover/DistanceCollisionChecker.h"
 #include "player/aids/FootStepTracker.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "player/mover/DistanceCollisionChecker.h"
 
 // Everyday life with the companion.
 

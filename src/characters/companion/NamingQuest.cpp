@@ -1,5 +1,4 @@
 #include "characters/companion/CompanionMessages.h"
-#include "core/level/LevelManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
 #include "core/utils/IsHero.h"
@@ -8,7 +7,8 @@
 #include "engine/run/RoutineSlot.h"
 #include "engine/run/Time.h"
 #include "input/InputManager.h"
-#include "player/mover/MoverContracts.h"
+#include "levels/LevelManager.h"
+#include "movement/mover/MoverContracts.h"
 #include "tunes/TuneRelay.h"
 
 /// A line, and what comes before it.

@@ -1,10 +1,10 @@
 #include "characters/companion/PointsOfInterest.h"
 
+#include "core/contracts/Requirements.h"
 #include "core/utils/IsHero.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
-#include "scripting/contracts/Requirements.h"
 
 COMPONENT(QuellipBasePointOfInterest)
     .field("quellipStoppingDistance", &QuellipBasePointOfInterest::_quellipStoppingDistance)

@@ -7,7 +7,7 @@
 #include "dialogue/DialogueReference.h"
 #include "engine/event/Listening.h"
 #include "engine/run/RoutineSlot.h"
-#include "player/mover/MoverContracts.h"
+#include "movement/mover/MoverContracts.h"
 
 class INotifyingInteractionRequirement;
 

@@ -1,9 +1,6 @@
 #include "characters/companion/Quellip.h"
 
-#include "ai/vision/FieldOfView.h"
-#include "characters/animation/BaseCharacterAnimation.h"
 #include "characters/companion/PointsOfInterest.h"
-#include "core/level/GameManager.h"
 #include "core/utils/CameraUtils.h"
 #include "core/utils/FindHero.h"
 #include "core/utils/Nearest.h"
@@ -12,9 +9,12 @@
 #include "engine/render/Camera.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "levels/GameManager.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/vision/FieldOfView.h"
 #include "player/PlayerCharacter.h"
 #include "player/aids/FootStepTracker.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 
 #include <algorithm>
 

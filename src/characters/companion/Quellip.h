@@ -6,7 +6,7 @@
 #include "dialogue/activators/Talking.h"
 #include "engine/event/Listening.h"
 #include "engine/run/RoutineSlot.h"
-#include "story/quests/QuestReferences.h"
+#include "progress/quests/QuestReferences.h"
 
 class BaseCharacterAnimation;
 class CharacterMoverNavmesh;

@@ -2,15 +2,15 @@
 
 #include "ai/behaviours/FollowPlayerBehaviour.h"
 #include "ai/minds/MindPage.h"
-#include "characters/animation/BaseCharacterAnimation.h"
 #include "characters/companion/HidingSpot.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/utils/CameraUtils.h"
 #include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/overriders/CharacterMovements.h"
 #include "player/aids/FootStepTracker.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "player/overriders/CharacterMovements.h"
 
 COMPONENT(QuellipSpotDettector).field("layerMask", &QuellipSpotDettector::layerMask);
 COMPONENT(QuellipModular)

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/contracts/ComponentSetTrigger.h"
 #include "engine/object/Layers.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
 
 class BaseCharacterAnimation;
 class CharacterMoverNavmesh;

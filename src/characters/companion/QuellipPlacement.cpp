@@ -1,12 +1,12 @@
-#include "ai/vision/FieldOfView.h"
 #include "characters/companion/Quellip.h"
 #include "core/utils/Nearest.h"
 #include "engine/math/Flat.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/vision/FieldOfView.h"
 #include "player/aids/FootStepTracker.h"
-#include "player/mover/CharacterMoverNavmesh.h"
 
 #include <array>
 

@@ -9,8 +9,8 @@
 #include "dialogue/DialogueManager.h"
 #include "engine/render/Camera.h"
 #include "engine/run/Time.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "story/quests/QuestSettings.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "progress/quests/QuestSettings.h"
 
 #include <charconv>
 

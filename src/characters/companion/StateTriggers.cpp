@@ -3,7 +3,7 @@
 #include "core/save/Guid.h"
 #include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
-#include "player/mover/MoverContracts.h"
+#include "movement/mover/MoverContracts.h"
 
 // How levels lead the companion. Code never asks for these components, so they have no header.
 

@@ -1,4 +1,3 @@
-#include "ai/vision/FieldOfView.h"
 #include "characters/companion/HidingSpot.h"
 #include "characters/companion/PointsOfInterest.h"
 #include "characters/companion/Quellip.h"
@@ -7,7 +6,8 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 #include "engine/tween/Tween.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/vision/FieldOfView.h"
 
 // What the companion does when the story wants something of him.
 

@@ -1,13 +1,13 @@
 #include "characters/followers/FennicksGroupController.h"
 
 #include "audio/MusicManager.h"
-#include "core/level/GameManager.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
+#include "levels/GameManager.h"
+#include "movement/mover/CharacterAnimation.h"
 #include "player/PlayerCharacter.h"
-#include "player/mover/CharacterAnimation.h"
 #include "tunes/TuneRelay.h"
 
 #include <limits>

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "ai/hero/TransferTargetOverrider.h"
 #include "core/save/Guid.h"
 #include "engine/math/Curve.h"
 #include "engine/navigation/Navigation.h"
-#include "player/blocking/InteractionBlocking.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "scripting/hero/TransferTargetOverrider.h"
+#include "movement/blocking/InteractionBlocking.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 
 #include <array>
 #include <memory>

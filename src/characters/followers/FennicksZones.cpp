@@ -1,10 +1,10 @@
 #include "characters/followers/FennicksGroupController.h"
+#include "core/contracts/ComponentSetTrigger.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/physics/Physics.h"
-#include "player/mover/JumpSettings.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
+#include "movement/mover/JumpSettings.h"
 #include "tunes/TuneRelay.h"
 
 // What draws groups of followers off. Code never asks for these components, so they have no header.

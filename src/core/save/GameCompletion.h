@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "engine/object/SceneObject.h"
-#include "scripting/contracts/Contracts.h"
 
 // The end of the game leaves a slot that can be played on from shortly before it.
 

@@ -2,7 +2,7 @@
 
 #include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
 
 static std::string ClassName(const ISaveable& saveable)
 {

@@ -1,8 +1,8 @@
 #include "core/save/SaveManager.h"
 
-#include "core/level/settings/GameSettings.h"
-#include "core/level/settings/LevelAssetManager.h"
-#include "core/level/settings/LevelStart.h"
+#include "core/levels/GameSettings.h"
+#include "core/levels/LevelAssetManager.h"
+#include "core/levels/LevelStart.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/ManagerRecords.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "core/save/Guid.h"
-#include "scripting/contracts/Contracts.h"
 
 /// A saved flag that scenes share.
 class SavedBoolReference : public GuidAsset,

@@ -6,7 +6,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
 
 #include <algorithm>
 #include <unordered_map>

@@ -1,6 +1,6 @@
 #include "core/utils/StringUtils.h"
 
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
 
 #include <string_view>
 #include <utility>

@@ -1,4 +1,3 @@
-#include "core/level/GameManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
 #include "core/utils/IsHero.h"
@@ -6,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "engine/run/Time.h"
+#include "levels/GameManager.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
-#include "core/level/LevelManager.h"
+#include "core/contracts/Requirements.h"
 #include "core/messages/LevelMessages.h"
 #include "core/save/Guid.h"
 #include "core/utils/IsHero.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/activators/Talking.h"
 #include "engine/object/Describe.h"
-#include "scripting/contracts/Requirements.h"
+#include "levels/LevelManager.h"
 
 // What lets a single dialogue begin. Code never asks for these components, so they have no header.
 

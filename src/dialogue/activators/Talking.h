@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/physics/Collider.h"
-#include "interactables/InteractionContracts.h"
+#include "player/interaction/InteractionContracts.h"
 
 /// Whoever the hero talks to, from a little farther than he reaches.
 class Talking : public IActvatable {

@@ -1,11 +1,11 @@
 #include "dialogue/bubbles/DialoguePanel.h"
 
-#include "characters/animation/BaseCharacterAnimation.h"
 #include "core/utils/CameraUtils.h"
 #include "dialogue/DialogueInstance.h"
 #include "dialogue/bubbles/DialogueUnit.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/object/Describe.h"
+#include "figures/BaseCharacterAnimation.h"
 
 COMPONENT(DialoguePanel)
     .base<RootPanel>()

@@ -1,7 +1,5 @@
 #include "dialogue/bubbles/DialogueUnit.h"
 
-#include "characters/animation/BaseCharacterAnimation.h"
-#include "characters/animation/CharacterSettings.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/utils/CameraUtils.h"
 #include "dialogue/DialogueInstance.h"
@@ -13,13 +11,15 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Label.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
-#include "story/quests/TaskCompletion.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "figures/CharacterSettings.h"
+#include "levels/screens/UIController.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
+#include "progress/quests/TaskCompletion.h"
 #include "text/richer/RicherTextfield.h"
 #include "ui/effects/RevealBgEffect.h"
 #include "ui/layout/ScreenPlaces.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(DialogueUnit)
     .needs("speechBubble", &DialogueUnit::_speechBubble)

@@ -9,10 +9,10 @@
 #include "engine/text/Label.h"
 #include "engine/text/Utf8.h"
 #include "engine/tween/Tween.h"
-#include "text/fonts/FontManager.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "text/richer/RicherTextfield.h"
 #include "text/settings/SettingsManager.h"
+#include "ui/fonts/FontManager.h"
 #include "ui/layout/FittingWidgets.h"
 
 RECORD(BubbleSizeData)

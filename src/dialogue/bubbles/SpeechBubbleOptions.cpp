@@ -5,8 +5,8 @@
 #include "engine/object/Describe.h"
 #include "engine/text/Utf8.h"
 #include "engine/tween/Tween.h"
-#include "ui/navigation/CustomSelectable.h"
-#include "ui/navigation/InputDeviceDetector.h"
+#include "input/navigation/CustomSelectable.h"
+#include "input/navigation/InputDeviceDetector.h"
 
 COMPONENT(SpeechBubbleOptions)
     .base<SpeechBubbleBase>()

@@ -7,9 +7,9 @@
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "engine/tween/Tween.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
-#include "story/quests/TaskCompletion.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
+#include "progress/quests/TaskCompletion.h"
 #include "text/richer/RicherTextfield.h"
 #include "ui/effects/RevealBgEffect.h"
 

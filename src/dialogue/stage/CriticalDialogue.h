@@ -2,7 +2,7 @@
 
 #include "dialogue/stage/DialogueBase.h"
 #include "engine/event/Event.h"
-#include "story/quests/QuestReferences.h"
+#include "progress/quests/QuestReferences.h"
 #include "text/localisation/LocalisedText.h"
 
 class DialogueCharacterSettings;

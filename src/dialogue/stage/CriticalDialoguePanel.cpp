@@ -9,8 +9,8 @@
 #include "dialogue/stage/CriticalDialogue.h"
 #include "dialogue/stage/DialogueStage.h"
 #include "engine/object/Describe.h"
-#include "ui/navigation/CustomSelectable.h"
-#include "ui/root/UIController.h"
+#include "input/navigation/CustomSelectable.h"
+#include "levels/screens/UIController.h"
 
 COMPONENT(CriticalDialoguePanel)
     .base<RootPanel>()

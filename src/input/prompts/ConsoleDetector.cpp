@@ -6,8 +6,8 @@
 #include "engine/object/Describe.h"
 #include "engine/run/PerRun.h"
 #include "engine/window/Window.h"
+#include "input/navigation/InputDeviceDetector.h"
 #include "input/prompts/ControllerIconMapper.h"
-#include "ui/navigation/InputDeviceDetector.h"
 
 COMPONENT(ConsoleDetector)
     .needs("playerInput", &ConsoleDetector::_playerInput)

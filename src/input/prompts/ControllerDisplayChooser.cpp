@@ -3,9 +3,9 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
+#include "input/navigation/ControllerType.h"
 #include "input/prompts/IconHolder.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
-#include "ui/navigation/ControllerType.h"
 
 COMPONENT(ControllerDisplayChooser)
     .field("iconHolder", &ControllerDisplayChooser::_iconHolder)

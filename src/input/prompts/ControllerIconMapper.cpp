@@ -2,11 +2,11 @@
 
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
+#include "engine/text/Strings.h"
 #include "input/InputManager.h"
+#include "input/navigation/ControllerType.h"
 #include "input/prompts/ConsoleDetector.h"
 #include "input/prompts/ControllerIconMapSettings.h"
-#include "text/Strings.h"
-#include "ui/navigation/ControllerType.h"
 
 COMPONENT(ControllerIconMapper)
     .needs("iconMapSettings", &ControllerIconMapper::_iconMapSettings)

@@ -2,10 +2,10 @@
 
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
+#include "input/navigation/ControllerType.h"
 #include "input/prompts/ControllerIconMapSettings.h"
 #include "input/prompts/ControllerIconMapper.h"
 #include "text/localisation/LocalisationSettings.h"
-#include "ui/navigation/ControllerType.h"
 
 RECORD(InputLocalisedTextMapping::Entry)
     .field("input", &InputLocalisedTextMapping::Entry::input)

@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "interactables/climbing/ClimbEdges.h"
 #include "interactables/climbing/ClimbInteractSpot.h"
-#include "player/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterAnimation.h"
 
 COMPONENT(ClimbSpotArea).base<ClimbSpotBase>().needs("climbMesh", &ClimbSpotArea::_climbMesh);
 

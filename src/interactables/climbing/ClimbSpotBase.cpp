@@ -1,12 +1,12 @@
 #include "interactables/climbing/ClimbSpotBase.h"
 
+#include "core/contracts/Requirements.h"
 #include "core/messages/CharacterMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/run/Time.h"
-#include "player/mover/CharacterAnimation.h"
-#include "player/mover/CharacterMover.h"
-#include "scripting/contracts/Requirements.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterMover.h"
 
 COMPONENT(ClimbSpotBase)
     .field("requirements", &ClimbSpotBase::_requirements)

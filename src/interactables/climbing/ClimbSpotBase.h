@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/event/Listening.h"
-#include "interactables/InteractionContracts.h"
-#include "scripting/contracts/Contracts.h"
+#include "player/interaction/InteractionContracts.h"
 
 struct NAnimationEvent;
 

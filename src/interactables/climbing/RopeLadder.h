@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/event/Event.h"
 #include "engine/math/Math.h"
 #include "engine/object/Component.h"
 #include "engine/tween/TweenSlot.h"
-#include "scripting/contracts/Contracts.h"
 
 class LineRenderer;
 class SoundEventEmitter;

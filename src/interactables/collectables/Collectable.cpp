@@ -3,13 +3,13 @@
 #include "ai/agents/Agent.h"
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "core/level/LevelManager.h"
+#include "core/contracts/Requirements.h"
 #include "core/save/ISaveDataContainer.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
-#include "scripting/contracts/Requirements.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "levels/LevelManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 
 COMPONENT(Collectable)
     .base<SimpleInteractableBase>()

@@ -4,7 +4,7 @@
 #include "core/save/ISaveable.h"
 #include "core/spawn/Spawnable.h"
 #include "engine/tween/Ease.h"
-#include "interactables/SimpleInteractableBase.h"
+#include "player/interaction/SimpleInteractableBase.h"
 
 class Agent;
 class ItemId;

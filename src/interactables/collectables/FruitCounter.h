@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "interactables/pickups/PickupPlacementPos.h"
-#include "scripting/contracts/Contracts.h"
 
 class Agent;
 class Label;

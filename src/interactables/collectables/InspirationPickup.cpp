@@ -8,7 +8,7 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "engine/tween/Tween.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 
 COMPONENT(InspirationPickup)
     .field("inspirationItem", &InspirationPickup::_inspirationItem)

@@ -9,7 +9,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/tween/Tween.h"
 #include "interactables/pickups/Pickupable.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 
 COMPONENT(KeyCollectableDoor)
     .base<Saver>()

@@ -2,13 +2,13 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "characters/animation/props/MovementAnimationController.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
-#include "player/mover/CharacterMover.h"
+#include "figures/props/MovementAnimationController.h"
+#include "movement/mover/CharacterMover.h"
 
 COMPONENT(GrabMover)
     .base<SimpleGrabableBase>()

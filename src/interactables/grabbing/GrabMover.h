@@ -2,7 +2,7 @@
 
 #include "engine/event/Event.h"
 #include "engine/navigation/NavigationAreas.h"
-#include "interactables/SimpleGrabableBase.h"
+#include "player/interaction/SimpleGrabableBase.h"
 
 class MovementAnimationController;
 class RigidBody;

@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 #include "input/InputManager.h"
-#include "player/mover/CharacterMover.h"
+#include "movement/mover/CharacterMover.h"
 
 COMPONENT(GrabOnOffSpot)
     .base<SimpleGrabableBase>()

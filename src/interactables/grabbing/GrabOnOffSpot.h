@@ -2,7 +2,7 @@
 
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/animation/AnimationNames.h"
-#include "interactables/SimpleGrabableBase.h"
+#include "player/interaction/SimpleGrabableBase.h"
 
 class Animator;
 class SoundEventEmitter;

@@ -5,8 +5,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "interactables/prompts/ButtonPrompt.h"
-#include "player/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "player/interaction/ButtonPrompt.h"
 
 COMPONENT(PushSpot)
     .base<SimpleGrabableBase>()

@@ -3,7 +3,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/animation/AnimationNames.h"
-#include "interactables/SimpleGrabableBase.h"
+#include "player/interaction/SimpleGrabableBase.h"
 #include "scripting/CompleteState.h"
 
 class Animator;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "interactables/InteractionContracts.h"
+#include "player/interaction/InteractionContracts.h"
 
 class SoundEventEmitter;
 

@@ -1,6 +1,6 @@
 #include "core/messages/PlayerMessages.h"
 #include "engine/object/Describe.h"
-#include "interactables/InteractionContracts.h"
+#include "player/interaction/InteractionContracts.h"
 #include "scripting/DialogueRequirement.h"
 
 /// Whether the hero carries a certain kind of thing; without one, whether his hands are empty. Asked in place, by its

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "core/save/ISaveable.h"
 #include "interactables/pickups/PickupPlacementPos.h"
-#include "scripting/contracts/Contracts.h"
 
 class Animator;
 

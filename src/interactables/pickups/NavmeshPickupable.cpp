@@ -1,9 +1,9 @@
 #include "interactables/pickups/NavmeshPickupable.h"
 
-#include "ai/navigation/DynamicNavMeshLinkPoint.h"
+#include "core/contracts/ComponentSetTrigger.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "interactables/pickups/CarryableFields.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
+#include "movement/navigation/DynamicNavMeshLinkPoint.h"
 
 COMPONENT(NavmeshPickupable)
     .base<Spawnable>()

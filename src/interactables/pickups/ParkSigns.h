@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "interactables/pickups/PickupHomes.h"
 #include "interactables/pickups/SignPickup.h"
-#include "scripting/contracts/Contracts.h"
 
 /// A sign of a park. Guards don't like to see it move.
 class ParkSignPickup : public BaseSignPickup {};

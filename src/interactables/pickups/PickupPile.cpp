@@ -2,11 +2,11 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "core/level/LevelManager.h"
 #include "core/save/Guid.h"
 #include "core/save/ISaveDataContainer.h"
 #include "core/spawn/SpawnManager.h"
 #include "engine/object/Describe.h"
+#include "levels/LevelManager.h"
 
 struct PickupSupplyFields {
     template <class Builder>

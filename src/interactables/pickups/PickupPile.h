@@ -2,7 +2,7 @@
 
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/ISaveable.h"
-#include "interactables/SimpleInteractableBase.h"
+#include "player/interaction/SimpleInteractableBase.h"
 
 class SoundEventEmitter;
 class Spawnable;

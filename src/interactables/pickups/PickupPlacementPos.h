@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/event/WiredEvent.h"
-#include "interactables/InteractionContracts.h"
+#include "player/interaction/InteractionContracts.h"
 
 class SoundEventEmitter;
 

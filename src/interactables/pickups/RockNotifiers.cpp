@@ -1,11 +1,11 @@
-#include "ai/navigation/MovingPlatform.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/RoutineSlot.h"
 #include "interactables/pickups/RockPickupable.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/navigation/MovingPlatform.h"
 
 // What the hero does with rocks, told to whatever follows a change. Code never asks for these components, so they have
 // no header.

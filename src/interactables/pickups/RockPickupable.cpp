@@ -9,7 +9,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/PhysicsMaterial.h"
 #include "engine/run/Random.h"
-#include "player/mover/JumpSpots.h"
+#include "movement/mover/JumpSpots.h"
 
 #include <array>
 

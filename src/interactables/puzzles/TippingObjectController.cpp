@@ -1,10 +1,10 @@
 #include "interactables/puzzles/TippingObjectController.h"
 
-#include "ai/navigation/MovingPlatform.h"
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "movement/navigation/MovingPlatform.h"
 
 COMPONENT(TippingObjectController)
     .base<Saver>()

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
-#include "scripting/contracts/Contracts.h"
 
 #include <optional>
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/ISaveable.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "scripting/contracts/Contracts.h"
 
 class Animator;
 class Collectable;

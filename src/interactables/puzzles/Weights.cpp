@@ -1,7 +1,7 @@
 #include "interactables/puzzles/Weights.h"
 
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 
 COMPONENT(WeightObject).field("weight", &WeightObject::_weight);
 COMPONENT(CharacterWeightObject)

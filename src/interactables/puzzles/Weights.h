@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "scripting/contracts/Contracts.h"
 
 class CharacterMoverNavmesh;
 

@@ -1,10 +1,10 @@
-#include "characters/animation/props/DandelionAnimation.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/CharacterMessages.h"
 #include "core/save/Guid.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
+#include "figures/props/DandelionAnimation.h"
 #include "tunes/ImpactCountTuneEffect.h"
 
 // What each beat of the drum takes away, bit by bit. Code never asks for these components, so they have no header.

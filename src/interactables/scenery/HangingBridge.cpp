@@ -1,9 +1,9 @@
-#include "core/scenery/Renderers.h"
 #include "core/utils/FindHero.h"
 #include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/run/Time.h"
+#include "levels/scenery/Renderers.h"
 #include "player/PlayerCharacter.h"
 
 // Code never asks for these components, so they have no header.

@@ -1,4 +1,4 @@
-#include "characters/animation/BaseCharacterAnimation.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
@@ -6,8 +6,8 @@
 #include "engine/render/RenderMyCustomPass.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/TweenSlot.h"
+#include "figures/BaseCharacterAnimation.h"
 #include "presentation/PainterlyLightSource.h"
-#include "scripting/contracts/Contracts.h"
 
 // How the world shows what a tune, or anything else, has achieved. Code never asks for these components, so they have
 // no header.

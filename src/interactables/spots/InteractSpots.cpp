@@ -4,9 +4,9 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "player/mover/CharacterAnimation.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "player/mover/Standstill.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/mover/Standstill.h"
 
 COMPONENT(StandingSpotBase)
     .base<SimpleInteractableBase>()

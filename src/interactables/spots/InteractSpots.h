@@ -5,7 +5,7 @@
 #include "engine/animation/AnimationNames.h"
 #include "engine/event/WiredEvent.h"
 #include "engine/run/RoutineSlot.h"
-#include "interactables/SimpleInteractableBase.h"
+#include "player/interaction/SimpleInteractableBase.h"
 
 class Animator;
 

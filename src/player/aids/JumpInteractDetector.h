@@ -1,8 +1,8 @@
 #pragma once
 
-#include "interactables/InteractionContracts.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "scripting/contracts/Contracts.h"
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/contracts/Contracts.h"
+#include "player/interaction/InteractionContracts.h"
 
 /// Knows what can be climbed around the hero.
 class JumpInteractDetector : public ComponentSetTrigger<IJumpInteractSpot>, public IInteractionRequirement {

@@ -1,8 +1,8 @@
-#include "characters/animation/drivers/OrvanelCharacterAnimation.h"
-#include "core/level/LevelManager.h"
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "core/messages/ParkMessages.h"
 #include "engine/object/Describe.h"
+#include "figures/drivers/OrvanelCharacterAnimation.h"
+#include "levels/LevelManager.h"
 
 /// The hero's lantern burns in dark levels, but not in parks, where guards would see it.
 struct PlayerLightController : Component {

@@ -1,11 +1,11 @@
 #include "player/aids/RaycastPositionSource.h"
 
-#include "ai/navigation/MovingPlatform.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "interactables/DropPositions.h"
+#include "movement/navigation/MovingPlatform.h"
+#include "player/interaction/DropPositions.h"
 
 #include <array>
 

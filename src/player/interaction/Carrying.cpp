@@ -1,8 +1,5 @@
 // What the hero carries: taking it, putting it down, and keeping it in the save.
 
-#include "ai/navigation/MovingPlatform.h"
-#include "characters/animation/BaseCharacterAnimation.h"
-#include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/ISaveDataContainer.h"
@@ -11,11 +8,14 @@
 #include "engine/object/Scene.h"
 #include "engine/physics/Physics.h"
 #include "engine/run/Time.h"
-#include "interactables/prompts/ButtonPrompt.h"
+#include "engine/text/Strings.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "levels/LevelManager.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/navigation/MovingPlatform.h"
 #include "player/aids/RaycastPositionSource.h"
+#include "player/interaction/ButtonPrompt.h"
 #include "player/interaction/OrvanelInteractor3D.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "text/Strings.h"
 
 static Spawnable* AsSpawnable(IPickupable* item)
 {

@@ -1,19 +1,19 @@
 #include "player/interaction/OrvanelInteractor3D.h"
 
-#include "characters/animation/BaseCharacterAnimation.h"
-#include "core/level/LevelManager.h"
+#include "core/contracts/Requirements.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/run/Time.h"
-#include "interactables/prompts/ButtonPrompt.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "levels/LevelManager.h"
+#include "levels/screens/UIController.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/aids/JumpInteractDetector.h"
 #include "player/aids/RaycastPositionSource.h"
-#include "player/mover/CharacterMoverNavmesh.h"
-#include "scripting/contracts/Requirements.h"
-#include "ui/root/UIController.h"
+#include "player/interaction/ButtonPrompt.h"
 
 using Math::Flat;
 

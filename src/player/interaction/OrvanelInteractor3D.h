@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/contracts/Contracts.h"
 #include "core/save/SaveData.h"
-#include "interactables/InteractionVisualizerBase.h"
-#include "player/blocking/InteractionBlocking.h"
-#include "player/overriders/MovementHolds.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/blocking/InteractionBlocking.h"
+#include "movement/overriders/MovementHolds.h"
+#include "player/interaction/InteractionVisualizerBase.h"
 
 class BaseCharacterAnimation;
 class CharacterMoverNavmesh;

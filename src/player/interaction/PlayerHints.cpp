@@ -1,6 +1,5 @@
 #include "player/interaction/PlayerHints.h"
 
-#include "core/level/GameManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/object/Describe.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
@@ -8,6 +7,7 @@
 #include "interactables/pickups/PickupPile.h"
 #include "interactables/pickups/SignPickup.h"
 #include "interactables/spots/InteractSpots.h"
+#include "levels/GameManager.h"
 #include "player/PlayerJumping.h"
 #include "player/interaction/OrvanelInteractor3D.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/contracts/Contracts.h"
 #include "engine/object/Component.h"
-#include "scripting/contracts/Contracts.h"
 #include "tunes/Tune.h"
 #include "tunes/TunePositionOverrider.h"
 

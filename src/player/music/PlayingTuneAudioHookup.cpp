@@ -2,13 +2,13 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
-#include "core/level/LevelManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "core/messages/TuneMessages.h"
 #include "engine/object/Describe.h"
-#include "story/inventory/InspirationLevelSettings.h"
-#include "story/inventory/ItemId.h"
+#include "levels/LevelManager.h"
+#include "progress/inventory/InspirationLevelSettings.h"
+#include "progress/inventory/ItemId.h"
 
 RECORD(PlayingTuneAudioHookup::InstrumentEmiters)
     .field("playingEmitter", &PlayingTuneAudioHookup::InstrumentEmiters::playingEmitter)

@@ -5,7 +5,7 @@
 #include "engine/camera/VirtualCamera.h"
 #include "engine/run/RoutineSlot.h"
 #include "engine/tween/Ease.h"
-#include "player/mover/MoverContracts.h"
+#include "movement/mover/MoverContracts.h"
 
 class CameraPanner;
 class CameraPannerReference;

@@ -1,8 +1,8 @@
 #include "presentation/pans/CameraPannerManager.h"
 
-#include "core/level/CameraPans.h"
 #include "core/messages/LevelMessages.h"
 #include "engine/run/PerRun.h"
+#include "levels/CameraPans.h"
 #include "presentation/pans/CameraPanner.h"
 #include "presentation/pans/CameraPannerReference.h"
 

@@ -1,9 +1,9 @@
+#include "core/contracts/ComponentSetTrigger.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/camera/CameraBrain.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 #include "presentation/CameraGroup.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
 
 // What cameras can follow in the hero's place, and look at beside him. Code never asks for these, so they have no
 // header.

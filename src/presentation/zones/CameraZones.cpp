@@ -1,3 +1,4 @@
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/camera/VirtualCamera.h"
@@ -11,7 +12,6 @@
 #include "presentation/MainVirtualCamera.h"
 #include "presentation/ShearCamera.h"
 #include "presentation/zones/ILocalCamera.h"
-#include "scripting/contracts/Contracts.h"
 
 // Parts of a level that are seen in another way while the hero is there. Code never asks for these, so they have no
 // header.

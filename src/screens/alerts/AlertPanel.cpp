@@ -3,9 +3,9 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
+#include "input/navigation/CustomSelectable.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/CustomSelectable.h"
 
 COMPONENT(AlertPanel)
     .base<RootPanel>()

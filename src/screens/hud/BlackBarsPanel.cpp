@@ -1,10 +1,10 @@
 #include "screens/hud/BlackBarsPanel.h"
 
 #include "core/messages/ScreenMessages.h"
+#include "cutscenes/Letterbox.h"
 #include "engine/object/Describe.h"
-#include "presentation/cutscenes/Letterbox.h"
+#include "levels/screens/UIController.h"
 #include "screens/hud/InGameHudPanel.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(BlackBarsPanel).base<RootPanel>();
 

@@ -8,11 +8,11 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 #include "engine/text/Label.h"
+#include "engine/text/Strings.h"
 #include "input/prompts/InputLocalisedTextMapping.h"
 #include "input/prompts/InstructionSet.h"
 #include "input/prompts/PromptPaths.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "text/Strings.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "ui/effects/WiggleUI.h"
 
 COMPONENT(HudAlert)

@@ -1,18 +1,18 @@
 #include "screens/hud/InGameHudPanel.h"
 
-#include "core/level/GameManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "engine/input/InputDevice.h"
 #include "engine/object/Describe.h"
 #include "input/InputManager.h"
+#include "input/navigation/InputDeviceDetector.h"
+#include "levels/GameManager.h"
+#include "levels/screens/UIController.h"
+#include "progress/inventory/UIGameplayData.h"
 #include "screens/hud/OrvanelMobileJoystick.h"
-#include "story/inventory/UIGameplayData.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/InputDeviceDetector.h"
 #include "ui/panels/PreloaderRootPanel.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(InGameHudPanel)
     .base<RootPanel>()

@@ -9,11 +9,11 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/text/Label.h"
-#include "story/inventory/InspirationLevelSettings.h"
-#include "story/inventory/ItemId.h"
-#include "text/fonts/FontManager.h"
+#include "progress/inventory/InspirationLevelSettings.h"
+#include "progress/inventory/ItemId.h"
 #include "text/settings/SettingsManager.h"
 #include "tunes/TuneSettings.h"
+#include "ui/fonts/FontManager.h"
 #include "ui/widgets/UIProgressBar.h"
 
 COMPONENT(MusicButton)

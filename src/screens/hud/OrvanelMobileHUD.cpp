@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
-#include "story/inventory/UIGameplayData.h"
+#include "progress/inventory/UIGameplayData.h"
 
 COMPONENT(OrvanelMobileHUD)
     .needs("interactButton", &OrvanelMobileHUD::_interactButton)

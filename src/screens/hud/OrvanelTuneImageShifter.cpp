@@ -2,7 +2,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
-#include "story/inventory/ItemId.h"
+#include "progress/inventory/ItemId.h"
 #include "tunes/TuneSettings.h"
 
 /// Shows the instrument of the selected tune. It belongs on an object that is always there, for it must hear of a tune

@@ -2,8 +2,8 @@
 
 #include "engine/object/Scene.h"
 #include "engine/run/PerRun.h"
+#include "levels/screens/UIController.h"
 #include "screens/menu/MainMenuPanel.h"
-#include "ui/root/UIController.h"
 
 namespace MainMenuController {
 

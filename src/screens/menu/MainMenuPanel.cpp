@@ -11,6 +11,8 @@
 #include "engine/run/Time.h"
 #include "engine/window/Window.h"
 #include "input/InputMessages.h"
+#include "input/navigation/CustomSelectable.h"
+#include "levels/screens/UIController.h"
 #include "screens/alerts/AlertPanel.h"
 #include "screens/hud/InGameHudPanel.h"
 #include "screens/menu/MainMenuController.h"
@@ -18,8 +20,6 @@
 #include "text/settings/SettingsManager.h"
 #include "ui/buttons/BtnFlourishToggler.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/CustomSelectable.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(MainMenuPanel)
     .base<RootPanel>()

@@ -5,11 +5,11 @@
 #include "engine/canvas/EventSystem.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
+#include "levels/screens/UIController.h"
 #include "screens/alerts/AlertPanel.h"
 #include "screens/menu/MainMenuPanel.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(Slot)
     .needs("txtTitle", &Slot::_txtTitle)

@@ -3,14 +3,14 @@
 #include "core/messages/TuneMessages.h"
 #include "engine/object/Describe.h"
 #include "input/InputMessages.h"
+#include "input/navigation/ControllerType.h"
+#include "input/navigation/InputDeviceDetector.h"
+#include "levels/screens/UIController.h"
 #include "screens/hud/InGameHudPanel.h"
 #include "tunes/TuneContracts.h"
 #include "tunes/minigame/MinigameBeatsAndDots.h"
 #include "tunes/minigame/MusicMinigame.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/ControllerType.h"
-#include "ui/navigation/InputDeviceDetector.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(MinigamePanel)
     .base<RootPanel>()

@@ -2,11 +2,11 @@
 
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
+#include "input/navigation/ControllerType.h"
 #include "input/prompts/ControllerDisplayChooser.h"
 #include "input/prompts/IconHolder.h"
 #include "input/prompts/InputLocalisedTextMapping.h"
 #include "input/prompts/InstructionSet.h"
-#include "ui/navigation/ControllerType.h"
 
 #include <charconv>
 

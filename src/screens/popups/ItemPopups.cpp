@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Label.h"
-#include "story/inventory/ItemId.h"
+#include "progress/inventory/ItemId.h"
 
 #include <charconv>
 

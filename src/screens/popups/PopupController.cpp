@@ -1,7 +1,6 @@
 #include "screens/popups/PopupController.h"
 
 #include "core/events/BlockingEventsManager.h"
-#include "core/level/LevelManager.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
@@ -10,14 +9,15 @@
 #include "engine/canvas/RectTransform.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "levels/LevelManager.h"
+#include "levels/screens/UIController.h"
+#include "progress/inventory/ItemId.h"
+#include "progress/quests/QuestSettings.h"
 #include "screens/popups/InstructionsPopup.h"
 #include "screens/popups/ItemPopups.h"
 #include "screens/popups/PopupInstance.h"
 #include "screens/popups/QuestPopups.h"
-#include "story/inventory/ItemId.h"
-#include "story/quests/QuestSettings.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(PopupController)
     .field("receiveItemPopup", &PopupController::_receiveItemPopup)

@@ -2,12 +2,12 @@
 
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/text/Strings.h"
 #include "input/InputMessages.h"
+#include "levels/screens/UIController.h"
 #include "screens/popups/BasePopup.h"
-#include "text/Strings.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/effects/RevealBgEffect.h"
-#include "ui/root/UIController.h"
 
 #include <charconv>
 

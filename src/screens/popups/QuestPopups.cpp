@@ -3,8 +3,8 @@
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/render/Sprite.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 
 COMPONENT(BaseQuestPopup).base<BasePopup>();
 COMPONENT(QuestPopup).base<BaseQuestPopup>();

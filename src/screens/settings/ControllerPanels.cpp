@@ -4,10 +4,10 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
+#include "input/navigation/ControllerType.h"
+#include "levels/screens/UIController.h"
 #include "screens/hud/InGameHudPanel.h"
 #include "screens/menu/MainMenuPanel.h"
-#include "ui/navigation/ControllerType.h"
-#include "ui/root/UIController.h"
 
 COMPONENT(ControlsPanel)
     .base<RootPanel>()

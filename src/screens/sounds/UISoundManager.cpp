@@ -1,7 +1,6 @@
 #include "screens/sounds/UISoundManager.h"
 
 #include "audio/SoundHandler.h"
-#include "core/level/LevelManager.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "core/messages/TuneMessages.h"
@@ -10,10 +9,11 @@
 #include "engine/run/Log.h"
 #include "engine/run/Time.h"
 #include "input/InputMessages.h"
+#include "levels/LevelManager.h"
+#include "levels/screens/UIController.h"
+#include "progress/inventory/ItemId.h"
 #include "screens/menu/MainMenuPanel.h"
 #include "screens/popups/BasePopup.h"
-#include "story/inventory/ItemId.h"
-#include "ui/root/UIController.h"
 
 #define UI_SOUND(name) .field(#name, &UISoundSettings::name)
 ASSET(UISoundSettings) UI_SOUNDS(UI_SOUND);

@@ -5,13 +5,13 @@
 #include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
+#include "input/navigation/CustomSelectable.h"
 #include "player/PlayerCharacter.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/ItemId.h"
+#include "progress/inventory/UIGameplayData.h"
 #include "screens/tabs/InventoryPanel.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/inventory/ItemId.h"
-#include "story/inventory/UIGameplayData.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/CustomSelectable.h"
 
 RECORD(InstrumentInfo).field("tune", &InstrumentInfo::tune).field("itemId", &InstrumentInfo::itemId);
 

@@ -6,14 +6,14 @@
 #include "engine/canvas/controls/ScrollView.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
+#include "input/navigation/CustomSelectable.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/ItemId.h"
 #include "screens/tabs/MainTabs.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/inventory/ItemId.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "text/localisation/LocalisationTextLabel.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/layout/ScrollByNavigate.h"
-#include "ui/navigation/CustomSelectable.h"
 
 COMPONENT(InventorySlot)
     .needs("icon", &InventorySlot::_icon)

@@ -3,11 +3,11 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/object/Describe.h"
+#include "input/navigation/ControllerType.h"
+#include "progress/parks/ParkReference.h"
 #include "screens/tabs/TabBasePanel.h"
-#include "story/parks/status/ParkReference.h"
 #include "ui/buttons/BtnFlourishToggler.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/ControllerType.h"
 #include "ui/widgets/SelectableNotifying.h"
 
 COMPONENT(MainTabs)

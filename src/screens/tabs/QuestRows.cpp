@@ -5,8 +5,8 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Label.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/quests/QuestSettings.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/widgets/SelectableNotifying.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "levels/screens/UIController.h"
 #include "ui/panels/RootPanel.h"
-#include "ui/root/UIController.h"
 
 class MainTabs;
 

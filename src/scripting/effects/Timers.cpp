@@ -1,7 +1,7 @@
+#include "core/contracts/Requirements.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "scripting/contracts/Requirements.h"
 
 /// Undoes completions some time after one, unless something blocks it; then some time after that has cleared.
 struct CompleteResetTimer : Component, IOrvanelBehaviour {

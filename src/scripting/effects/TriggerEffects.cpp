@@ -1,5 +1,6 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/animation/AnimationNames.h"
 #include "engine/animation/Animator.h"
@@ -7,10 +8,9 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/TweenSlot.h"
-#include "player/mover/CharacterAnimation.h"
-#include "player/mover/CharacterMover.h"
-#include "scripting/contracts/Contracts.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterMover.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 
 #include <optional>
 

@@ -1,6 +1,6 @@
 #include "scripting/movers/AnimatedMove.h"
 
-#include "player/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterAnimation.h"
 
 void AnimatedMove::Animate(Object* owner, float from, float to, Delegate<> onArrival)
 {

@@ -1,10 +1,10 @@
-#include "ai/navigation/PatrollNodeGraph.h"
-#include "core/level/LevelManager.h"
+#include "core/contracts/Requirements.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "scripting/contracts/Requirements.h"
+#include "levels/LevelManager.h"
+#include "movement/navigation/PatrollNodeGraph.h"
 
 /// Carries an object over a graph, at each node to another by chance. The save knows the node that it left last.
 struct ObjectGraphPatroll : Saver, IOrvanelBehaviour {

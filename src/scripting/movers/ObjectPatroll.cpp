@@ -1,13 +1,13 @@
 #include "scripting/movers/ObjectPatroll.h"
 
-#include "ai/navigation/Path.h"
-#include "core/level/GameManager.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/run/Time.h"
-#include "player/mover/CharacterAnimation.h"
+#include "levels/GameManager.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "movement/navigation/Path.h"
 
 COMPONENT(PatrolSpeedModifier).field("speedModifier", &PatrolSpeedModifier::_speedModifier);
 

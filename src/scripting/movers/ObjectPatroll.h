@@ -1,10 +1,10 @@
 #pragma once
 
+#include "core/contracts/Requirements.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/object/EnumNames.h"
 #include "scripting/MotionFeed.h"
-#include "scripting/contracts/Requirements.h"
 
 class CharacterAnimation;
 class Path;

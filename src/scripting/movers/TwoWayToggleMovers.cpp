@@ -1,7 +1,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterAnimation.h"
 #include "scripting/RequirementGate.h"
 #include "scripting/movers/AnimatedMove.h"
 #include "scripting/movers/WalkingMove.h"

@@ -2,7 +2,7 @@
 
 #include "engine/object/Transform.h"
 #include "engine/tween/Tween.h"
-#include "player/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterAnimation.h"
 
 void WalkingMove::Walk(Object* owner, Transform& moved, Vector3 goal, float duration, Delegate<> onArrival,
                        Delegate<> onStep)

@@ -1,7 +1,7 @@
 #include "scripting/notifiers/MoveDistanceNotifier.h"
 
-#include "core/level/GameManager.h"
 #include "engine/object/Describe.h"
+#include "levels/GameManager.h"
 
 COMPONENT(MoveDistanceNotifier)
     .needs("startPoint", &MoveDistanceNotifier::_startPoint)

@@ -1,9 +1,9 @@
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "engine/object/Describe.h"
-#include "scripting/contracts/Contracts.h"
-#include "story/inventory/ItemId.h"
+#include "progress/inventory/ItemId.h"
 
 // What happens to the hero, told to whatever follows a change. Code never asks for these components, so they have no
 // header.

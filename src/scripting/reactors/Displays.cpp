@@ -1,10 +1,10 @@
+#include "core/contracts/Contracts.h"
 #include "core/save/Guid.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
 #include "engine/render/ShaderValues.h"
 #include "engine/tween/TweenSlot.h"
 #include "scripting/ElementReferences.h"
-#include "scripting/contracts/Contracts.h"
 
 // What shows a state without owning it. Code never asks for these components, so they have no header.
 

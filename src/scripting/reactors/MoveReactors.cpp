@@ -1,8 +1,8 @@
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterAnimation.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/mover/CharacterAnimation.h"
 #include "scripting/movers/WalkingMove.h"
 
 #include <optional>

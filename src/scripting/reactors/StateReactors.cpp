@@ -1,11 +1,11 @@
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/animation/AnimationNames.h"
 #include "engine/event/WiredEvent.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
-#include "player/mover/CharacterAnimation.h"
-#include "player/mover/CharacterMover.h"
-#include "scripting/contracts/Contracts.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterMover.h"
 
 // What designers connect to things that complete or are active. Code never asks for these components, so they have
 // no header.

@@ -1,10 +1,10 @@
+#include "core/contracts/ComponentSetTrigger.h"
 #include "core/save/SavedBoolReference.h"
 #include "engine/object/Describe.h"
+#include "levels/screens/UIController.h"
+#include "progress/inventory/InspirationLevelSettings.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "scripting/DialogueRequirement.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "story/inventory/InspirationLevelSettings.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "ui/root/UIController.h"
 
 // The questions that designers can ask in place, by their "type". Code never asks for them, so they have no header.
 // Others stand beside what they ask about.

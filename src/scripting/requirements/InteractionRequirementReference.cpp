@@ -2,13 +2,13 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
+#include "core/contracts/Requirements.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/animation/AnimationNames.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
-#include "player/mover/CharacterAnimation.h"
-#include "scripting/contracts/Requirements.h"
+#include "movement/mover/CharacterAnimation.h"
 
 ASSET(InteractionRequirementReference).base<GuidAsset>();
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/bus/Messenger.h"
+#include "core/contracts/Contracts.h"
 #include "core/save/Guid.h"
-#include "scripting/contracts/Contracts.h"
 
 /// A condition that is decided in one scene and known in all others, also after that scene has gone: it is kept in the
 /// save.

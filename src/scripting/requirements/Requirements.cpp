@@ -1,7 +1,7 @@
-#include "scripting/contracts/Requirements.h"
+#include "core/contracts/Requirements.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "engine/object/Describe.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 
 // Conditions that designers place in a level. Code never asks for these components, so they have no header.
 

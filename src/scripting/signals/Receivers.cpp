@@ -1,4 +1,3 @@
-#include "core/level/doors/LevelLoader.h"
 #include "engine/animation/AnimationNames.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
@@ -6,6 +5,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/ShaderTweens.h"
 #include "engine/run/Log.h"
+#include "levels/doors/LevelLoader.h"
 #include "scripting/signals/PulseElements.h"
 #include "scripting/signals/ValueElements.h"
 

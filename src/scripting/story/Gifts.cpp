@@ -1,12 +1,12 @@
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
 #include "core/save/Guid.h"
 #include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "scripting/DialogueRequirement.h"
-#include "scripting/contracts/Contracts.h"
-#include "story/inventory/InventorySaveDataManager.h"
 
 // What a level gives to the hero, and what it remembers of his gifts to others. Code never asks for these, so they have
 // no header.

@@ -1,6 +1,6 @@
 #include "engine/object/Describe.h"
+#include "progress/parks/ParkReference.h"
 #include "scripting/DialogueRequirement.h"
-#include "story/parks/status/ParkReference.h"
 
 // What a level asks of parks. Code never asks for these, so they have no header.
 

@@ -1,14 +1,14 @@
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
 #include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "progress/quests/QuestManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
+#include "progress/quests/TaskCompletion.h"
 #include "scripting/DialogueRequirement.h"
-#include "scripting/contracts/Contracts.h"
-#include "story/quests/QuestManager.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
-#include "story/quests/TaskCompletion.h"
 
 // What a level asks of quests, and what it does to them. Code never asks for these, so they have no header.
 

@@ -4,9 +4,9 @@
 #include "core/utils/FindHero.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
+#include "movement/mover/CharacterMover.h"
 #include "player/PlayerCharacter.h"
 #include "player/StaminaController.h"
-#include "player/mover/CharacterMover.h"
 #include "story/cooking/CookingFire.h"
 #include "story/cooking/Recipe.h"
 

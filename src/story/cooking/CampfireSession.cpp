@@ -1,11 +1,11 @@
-#include "core/level/LevelManager.h"
 #include "core/messages/StoryMessages.h"
 #include "core/utils/FindHero.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
+#include "levels/LevelManager.h"
+#include "progress/inventory/ItemId.h"
 #include "story/cooking/CookingFire.h"
 #include "story/cooking/Recipe.h"
-#include "story/inventory/ItemId.h"
 #include "tunes/TuneContracts.h"
 
 struct CampfireStory {

@@ -10,11 +10,11 @@
 #include "engine/render/Sprite.h"
 #include "engine/run/Time.h"
 #include "engine/tween/Tween.h"
+#include "movement/mover/CharacterMover.h"
+#include "movement/mover/Standstill.h"
 #include "player/PlayerCharacter.h"
-#include "player/mover/CharacterMover.h"
-#include "player/mover/Standstill.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "story/cooking/Recipe.h"
-#include "story/inventory/InventorySaveDataManager.h"
 
 COMPONENT(CookingFire)
     .base<SimpleInteractableBase>()

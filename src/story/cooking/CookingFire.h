@@ -4,7 +4,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/ISaveable.h"
 #include "engine/run/RoutineSlot.h"
-#include "interactables/SimpleInteractableBase.h"
+#include "player/interaction/SimpleInteractableBase.h"
 
 class Image;
 class PlayerZone;

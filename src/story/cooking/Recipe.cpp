@@ -2,7 +2,7 @@
 
 #include "ai/agents/Agent.h"
 #include "engine/object/Describe.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 
 #include <algorithm>
 

@@ -3,10 +3,10 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
 #include "engine/object/Describe.h"
-#include "story/parks/status/ParkReference.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
-#include "story/quests/TaskCompletion.h"
+#include "progress/parks/ParkReference.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
+#include "progress/quests/TaskCompletion.h"
 
 // Show or hide their own object by what the hero has completed. Code never asks for these, so they have no header.
 

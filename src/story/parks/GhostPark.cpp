@@ -1,8 +1,6 @@
-#include "ai/guards/ParkGuardNewAI.h"
 #include "ai/minds/AIController.h"
-#include "ai/navigation/PatrollNodeGraph.h"
-#include "ai/navigation/PatrollNodeGraphFollowController.h"
-#include "characters/animation/drivers/GhostCharacterAnimation.h"
+#include "characters/guards/ParkGuardNewAI.h"
+#include "core/contracts/Requirements.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/ParkMessages.h"
 #include "core/save/Guid.h"
@@ -13,9 +11,11 @@
 #include "engine/run/RoutineSlot.h"
 #include "engine/run/Time.h"
 #include "engine/tween/Tween.h"
-#include "player/mover/CharacterMoverNavmesh.h"
+#include "figures/drivers/GhostCharacterAnimation.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
+#include "movement/navigation/PatrollNodeGraph.h"
+#include "movement/navigation/PatrollNodeGraphFollowController.h"
 #include "scripting/ElementReferences.h"
-#include "scripting/contracts/Requirements.h"
 
 #include <algorithm>
 

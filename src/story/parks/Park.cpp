@@ -1,22 +1,22 @@
 #include "story/parks/Park.h"
 
-#include "ai/guards/ParkGuardNewAI.h"
 #include "audio/AudioUtils.h"
 #include "audio/ParameterTriggers.h"
+#include "characters/guards/ParkGuardNewAI.h"
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/RoutineHelper.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/save/SaveManager.h"
 #include "core/utils/FindHero.h"
+#include "cutscenes/IngameCutsceneController.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
-#include "presentation/cutscenes/IngameCutsceneController.h"
-#include "scripting/contracts/Contracts.h"
+#include "levels/screens/UIController.h"
+#include "progress/parks/ParkReference.h"
 #include "story/parks/ParkAreas.h"
 #include "story/parks/ParkCamera.h"
-#include "story/parks/status/ParkReference.h"
 #include "ui/effects/FadeController.h"
-#include "ui/root/UIController.h"
 
 #include <algorithm>
 

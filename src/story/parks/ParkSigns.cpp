@@ -1,17 +1,17 @@
+#include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
-#include "core/level/LevelManager.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ParkMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
 #include "engine/object/Describe.h"
-#include "engine/render/Sprite.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Sprite.h"
 #include "engine/run/Random.h"
 #include "engine/tween/Tween.h"
 #include "interactables/pickups/SignPickup.h"
+#include "levels/LevelManager.h"
 #include "presentation/pans/CameraPanner.h"
-#include "scripting/contracts/Contracts.h"
 
 #include <algorithm>
 

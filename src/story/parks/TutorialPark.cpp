@@ -3,8 +3,8 @@
 #include "core/events/BlockingEventsManager.h"
 #include "core/lifetime/RoutineHelper.h"
 #include "engine/object/Describe.h"
+#include "progress/parks/ParkReference.h"
 #include "story/parks/ParkAreas.h"
-#include "story/parks/status/ParkReference.h"
 #include "ui/effects/FadeController.h"
 
 /// Whoever hears that the park has changed may say or show something in the dark; then it is light again.

@@ -1,9 +1,9 @@
 #include "ai/AgentZones.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
-#include "player/mover/CharacterMover.h"
-#include "player/overriders/MovementHolds.h"
-#include "story/quests/TaskCompletion.h"
+#include "movement/mover/CharacterMover.h"
+#include "movement/overriders/MovementHolds.h"
+#include "progress/quests/TaskCompletion.h"
 #include "tunes/TuneEffect.h"
 #include "tunes/TuneReactor.h"
 

@@ -1,12 +1,12 @@
-#include "characters/animation/drivers/SawhorseCharacterAnimation.h"
-#include "characters/animation/looks/OrvanelSkinChanger.h"
+#include "core/contracts/Requirements.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
+#include "figures/drivers/SawhorseCharacterAnimation.h"
+#include "figures/looks/OrvanelSkinChanger.h"
 #include "interactables/grabbing/GrabMover.h"
-#include "player/mover/CharacterAnimation.h"
-#include "scripting/contracts/Requirements.h"
+#include "movement/mover/CharacterAnimation.h"
 #include "scripting/notifiers/MoveDistanceNotifier.h"
 
 /// The hero pushes and pulls a saw until a log is cut up. Meanwhile the figures of the sawhorse stand for him. A condition

@@ -1,11 +1,11 @@
-#include "characters/animation/BaseCharacterAnimation.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/tween/TweenSlot.h"
-#include "story/quests/TaskCompletion.h"
+#include "figures/BaseCharacterAnimation.h"
+#include "progress/quests/TaskCompletion.h"
 
 // Who and what leaves a level for good when the story has come so far. A task may also be done while the level isn't
 // there, so each looks at its beginning, too.

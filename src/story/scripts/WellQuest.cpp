@@ -6,9 +6,9 @@
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
 #include "interactables/grabbing/GrabOnOffSpot.h"
-#include "player/mover/CharacterAnimation.h"
-#include "player/mover/CharacterMover.h"
-#include "story/quests/TaskCompletion.h"
+#include "movement/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterMover.h"
+#include "progress/quests/TaskCompletion.h"
 
 static constexpr float bottom = -10; // below the well, where a kicked bucket lies
 static const std::string windingAnimBool = "isWindingUp";

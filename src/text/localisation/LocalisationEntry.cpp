@@ -1,7 +1,7 @@
 #include "text/localisation/LocalisationEntry.h"
 
 #include "engine/object/Describe.h"
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
 #include "text/localisation/LocalisationSettings.h"
 
 #include <ctime>

@@ -1,6 +1,6 @@
 #include "text/localisation/LocalisationHelper.h"
 
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
 #include "text/localisation/LocalisationSettings.h"
 
 #include <algorithm>

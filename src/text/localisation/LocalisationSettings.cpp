@@ -6,7 +6,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Preferences.h"
 #include "engine/run/SystemCulture.h"
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
 #include "text/localisation/LocalisationHelper.h"
 
 #include <map>

@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
-#include "text/Strings.h"
+#include "engine/text/Strings.h"
 
 RECORD(RicherTagsSettings::RicherTagDefinitionData)
     .field("tagName", &RicherTagsSettings::RicherTagDefinitionData::tagName)

@@ -11,10 +11,10 @@
 #include "engine/run/SystemCulture.h"
 #include "engine/window/Window.h"
 #include "platform/BasePlatformSDK.h"
+#include "platform/CursorManager.h"
 #include "platform/Platform.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "text/settings/Accessibility.h"
-#include "ui/effects/CursorManager.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 #include "engine/object/Describe.h"
-#include "player/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterAnimation.h"
 #include "scripting/CompleteState.h"
 #include "scripting/MotionFeed.h"
 #include "scripting/RequirementGate.h"

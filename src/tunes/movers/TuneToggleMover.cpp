@@ -4,7 +4,7 @@
 #include "core/save/SaveManager.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
-#include "player/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterAnimation.h"
 
 COMPONENT(TuneToggleMover)
     .base<TuneToggle>()

@@ -1,7 +1,7 @@
 #include "ui/buttons/LabelledButtons.h"
 
-#include "core/level/settings/LevelSettings.h"
-#include "core/level/settings/LevelStart.h"
+#include "core/levels/LevelSettings.h"
+#include "core/levels/LevelStart.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "text/richer/RicherTextfield.h"

@@ -2,8 +2,8 @@
 
 #include "engine/canvas/EventSystem.h"
 #include "engine/object/Describe.h"
-#include "ui/navigation/CustomSelectable.h"
-#include "ui/navigation/InputDeviceDetector.h"
+#include "input/navigation/CustomSelectable.h"
+#include "input/navigation/InputDeviceDetector.h"
 
 COMPONENT(StandardButton)
     .field("isAutoEnablingAfterClick", &StandardButton::_isAutoEnablingAfterClick)

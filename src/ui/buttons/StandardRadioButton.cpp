@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/run/PerRun.h"
-#include "ui/navigation/CustomSelectable.h"
+#include "input/navigation/CustomSelectable.h"
 
 #include <map>
 

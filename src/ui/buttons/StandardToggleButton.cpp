@@ -3,8 +3,8 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/object/Describe.h"
-#include "ui/navigation/ControllerType.h"
-#include "ui/navigation/CustomSelectable.h"
+#include "input/navigation/ControllerType.h"
+#include "input/navigation/CustomSelectable.h"
 
 COMPONENT(StandardToggleButton)
     .base<StandardButton>()

@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "engine/window/Screen.h"
-#include "presentation/CameraRatioRestrictor.h"
+#include "ui/layout/CameraRatioRestrictor.h"
 
 #include <cmath>
 

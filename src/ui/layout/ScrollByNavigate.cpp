@@ -4,7 +4,7 @@
 #include "engine/canvas/controls/ScrollView.h"
 #include "engine/canvas/controls/Slider.h"
 #include "engine/object/Describe.h"
-#include "ui/navigation/ControllerType.h"
+#include "input/navigation/ControllerType.h"
 #include "ui/widgets/SelectableNotifying.h"
 
 COMPONENT(ScrollByNavigate).needs("scrollRect", &ScrollByNavigate::_scrollRect);

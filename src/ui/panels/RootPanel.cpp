@@ -6,9 +6,9 @@
 #include "engine/canvas/GraphicRaycaster.h"
 #include "engine/input/InputDevice.h"
 #include "engine/object/Describe.h"
+#include "input/navigation/CustomSelectable.h"
+#include "input/navigation/InputDeviceDetector.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/CustomSelectable.h"
-#include "ui/navigation/InputDeviceDetector.h"
 
 #include <climits>
 

@@ -8,7 +8,7 @@
 #include "engine/run/Log.h"
 #include "input/InputMessages.h"
 #include "input/NewControls.h"
-#include "ui/navigation/InputDeviceDetector.h"
+#include "input/navigation/InputDeviceDetector.h"
 #include "ui/panels/PreloaderRootPanel.h"
 
 #include <stdexcept>

@@ -3,7 +3,7 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
-#include "ui/navigation/InputDeviceDetector.h"
+#include "input/navigation/InputDeviceDetector.h"
 
 #include <cmath>
 

@@ -2,8 +2,8 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
-#include "ui/navigation/InputDeviceDetector.h"
-#include "ui/root/UIController.h"
+#include "input/navigation/InputDeviceDetector.h"
+#include "levels/screens/UIController.h"
 
 COMPONENT(SelectableNotifying).base<CustomSelectable>();
 

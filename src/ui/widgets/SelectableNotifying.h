@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/event/Event.h"
-#include "ui/navigation/CustomSelectable.h"
+#include "input/navigation/CustomSelectable.h"
 
 class CanvasGroup;
 

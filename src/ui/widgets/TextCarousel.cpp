@@ -5,8 +5,8 @@
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "input/InputManager.h"
+#include "input/navigation/ControllerType.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/ControllerType.h"
 #include "ui/widgets/SelectableNotifying.h"
 
 COMPONENT(TextCarousel)

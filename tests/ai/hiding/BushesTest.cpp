@@ -1,8 +1,8 @@
 #include "core/messages/SomePark.h"
 #include "engine/Authored.h"
 #include "engine/object/Describe.h"
-#include "interactables/InteractionContracts.h"
 #include "player/HeroWorld.h"
+#include "player/interaction/InteractionContracts.h"
 #include "player/interaction/OrvanelInteractor3D.h"
 
 COMPONENT(SomePark);

@@ -1,10 +1,10 @@
 #include "ai/minds/AIController.h"
 #include "ai/minds/MindPage.h"
-#include "core/level/LevelManager.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
+#include "levels/LevelManager.h"
 #include "scripting/Scripted.h"
 
 #include <set>

@@ -1,8 +1,8 @@
 #include "dialogue/TalkWorld.h"
 
-#include "ai/vision/FieldOfView.h"
 #include "characters/ai/CharacterAI.h"
 #include "engine/object/Describe.h"
+#include "movement/vision/FieldOfView.h"
 #include "scripting/CompleteState.h"
 #include "scripting/Scripted.h"
 #include "tunes/TuneEffect.h"

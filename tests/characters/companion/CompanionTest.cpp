@@ -8,7 +8,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/render/Camera.h"
 #include "player/interaction/OrvanelInteractor3D.h"
-#include "story/quests/QuestSettings.h"
+#include "progress/quests/QuestSettings.h"
 #include "tunes/TuneEmitter.h"
 #include "tunes/TuneRelay.h"
 

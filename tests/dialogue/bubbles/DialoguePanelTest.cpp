@@ -1,8 +1,8 @@
-#include "dialogue/bubbles/DialoguePanel.h"
 #include "core/events/BlockingEventsManager.h"
 #include "core/messages/LevelMessages.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/bubbles/DialoguePanel.h"
 #include "dialogue/bubbles/DialogueUnit.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
@@ -12,7 +12,7 @@
 #include "engine/text/Label.h"
 #include "presentation/pans/CameraPanner.h"
 #include "presentation/pans/CameraPannerManager.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "text/richer/RicherTextfield.h"
 #include "text/settings/SettingsManager.h"
 

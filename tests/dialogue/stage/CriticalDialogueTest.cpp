@@ -7,8 +7,8 @@
 #include "dialogue/stage/CriticalDialogue.h"
 #include "dialogue/stage/StageWorld.h"
 #include "engine/text/Label.h"
+#include "levels/screens/UIController.h"
 #include "text/richer/RicherTextfield.h"
-#include "ui/root/UIController.h"
 
 using CriticalDialogue::DialogueEntry;
 

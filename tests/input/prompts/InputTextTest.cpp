@@ -2,10 +2,10 @@
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/text/SpriteSheet.h"
+#include "input/navigation/ControllerType.h"
 #include "input/prompts/InputLocalisedTextMapping.h"
 #include "input/prompts/PromptPaths.h"
 #include "text/localisation/LocalisationSettings.h"
-#include "ui/navigation/ControllerType.h"
 
 static ControllerType device;
 static ConsoleType family;

@@ -6,10 +6,10 @@
 #include "engine/object/Scene.h"
 #include "input/GameControls.h"
 #include "input/InputManager.h"
+#include "input/navigation/ControllerType.h"
 #include "input/prompts/ConsoleDetector.h"
 #include "input/prompts/ControllerIconMapSettings.h"
 #include "input/prompts/ControllerIconMapper.h"
-#include "ui/navigation/ControllerType.h"
 
 /// The game's controls, a player with devices, and a few icons.
 class PromptsTest : public World {

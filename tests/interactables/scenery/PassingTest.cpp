@@ -1,10 +1,10 @@
 #include "player/HeroWorld.h"
 
-#include "core/scenery/Renderers.h"
 #include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
+#include "levels/scenery/Renderers.h"
 #include "scripting/Scripted.h"
 
 /// The hero passes by.

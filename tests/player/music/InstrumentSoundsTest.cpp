@@ -5,7 +5,7 @@
 #include "core/messages/TuneMessages.h"
 #include "engine/Authored.h"
 #include "engine/audio/SoundBank.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "tunes/Tune.h"
 
 class InstrumentSoundsTest : public SoundWorld {

@@ -7,7 +7,7 @@
 #include "player/HeroWorld.h"
 #include "player/PlayerInput.h"
 #include "player/music/PlayerTuneController.h"
-#include "story/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "tunes/TuneEmitter.h"
 
 #include <gmock/gmock.h>

@@ -1,3 +1,4 @@
+#include "core/contracts/Contracts.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/World.h"
 #include "engine/camera/CameraBrain.h"
@@ -6,7 +7,6 @@
 #include "engine/object/Describe.h"
 #include "presentation/CameraBrainController.h"
 #include "scripting/Scripted.h"
-#include "scripting/contracts/Contracts.h"
 
 struct Lever : Component, IActiveStateProvider {
     Event<>& OnActiveChanged() override { return onActiveChanged; }

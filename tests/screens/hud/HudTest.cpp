@@ -7,8 +7,8 @@
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/inventory/ItemId.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/ItemId.h"
 #include "tunes/Tune.h"
 
 #include <gmock/gmock.h>

@@ -11,9 +11,9 @@
 #include "input/InputManager.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "player/PlayerInput.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/ItemId.h"
 #include "screens/hud/OrvanelMobileJoystick.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/inventory/ItemId.h"
 #include "text/settings/SettingsManager.h"
 #include "tunes/Tune.h"
 

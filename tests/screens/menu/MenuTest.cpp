@@ -1,4 +1,3 @@
-#include "core/level/LevelManager.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/save/SaveManager.h"
 #include "engine/FullDisk.h"
@@ -10,6 +9,8 @@
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
 #include "input/InputManager.h"
+#include "levels/LevelManager.h"
+#include "levels/screens/UIController.h"
 #include "screens/alerts/AlertPanel.h"
 #include "screens/hud/BlackBarsPanel.h"
 #include "screens/hud/InGameHudPanel.h"
@@ -21,7 +22,6 @@
 #include "text/richer/RicherTags.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/root/UIController.h"
 
 /// The game's own screens, as they are authored.
 class MenuTest : public World {

@@ -1,15 +1,15 @@
-#include "screens/minigame/MinigamePanel.h"
 #include "core/messages/TuneMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/Authored.h"
 #include "engine/assets/Assets.h"
 #include "input/InputMessages.h"
+#include "levels/screens/UIController.h"
+#include "screens/minigame/MinigamePanel.h"
 #include "text/settings/SettingsManager.h"
 #include "tunes/TuneEffect.h"
 #include "tunes/minigame/MinigameBeatsAndDots.h"
 #include "tunes/minigame/MusicMinigame.h"
 #include "ui/UIWorld.h"
-#include "ui/root/UIController.h"
 
 /// An effect that the player completes by a song, and the game's own screen for it.
 class MinigamePanelTest : public UIWorld {

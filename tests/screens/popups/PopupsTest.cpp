@@ -5,9 +5,9 @@
 #include "engine/assets/Assets.h"
 #include "engine/text/Label.h"
 #include "input/InputMessages.h"
+#include "progress/inventory/ItemId.h"
 #include "screens/popups/BasePopup.h"
 #include "screens/popups/PopupController.h"
-#include "story/inventory/ItemId.h"
 
 #include <gmock/gmock.h>
 

@@ -1,16 +1,16 @@
 #include "audio/SoundWorld.h"
-#include "core/level/LevelManager.h"
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/object/SceneObject.h"
+#include "levels/LevelManager.h"
+#include "progress/inventory/ItemId.h"
 #include "screens/menu/MainMenuPanel.h"
 #include "screens/pause/PausePanel.h"
 #include "screens/settings/SettingsPanel.h"
 #include "screens/sounds/UISoundSettings.h"
-#include "story/inventory/ItemId.h"
 
 /// The interface's sounds as they are authored.
 class UISoundTest : public SoundWorld {

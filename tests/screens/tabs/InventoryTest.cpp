@@ -5,10 +5,10 @@
 #include "engine/canvas/controls/ScrollView.h"
 #include "engine/text/Label.h"
 #include "input/GameControls.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/inventory/ItemId.h"
 #include "screens/tabs/InstrumentTabs.h"
 #include "screens/tabs/InventoryPanel.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/inventory/ItemId.h"
 #include "ui/UIWorld.h"
 
 class InventoryTest : public UIWorld {

@@ -5,10 +5,10 @@
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/text/Label.h"
 #include "input/GameControls.h"
+#include "progress/inventory/InventorySaveDataManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 #include "screens/tabs/QuestRows.h"
-#include "story/inventory/InventorySaveDataManager.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
 #include "ui/UIWorld.h"
 #include "ui/widgets/SelectableNotifying.h"
 

@@ -4,11 +4,11 @@
 #include "core/save/PersistentDataManager.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/object/Describe.h"
+#include "input/navigation/ControllerType.h"
 #include "screens/tabs/InventoryPanel.h"
 #include "screens/tabs/MainTabs.h"
 #include "screens/tabs/QuestPanel.h"
 #include "screens/tabs/TabBasePanel.h"
-#include "ui/navigation/ControllerType.h"
 
 /// Answers for a gamepad, and counts the clicks of tabs.
 struct Gamepad : Component {

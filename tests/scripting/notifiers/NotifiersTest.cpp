@@ -1,8 +1,8 @@
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/StoryMessages.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "scripting/Scripted.h"
 #include "scripting/notifiers/MoveDistanceNotifier.h"
-#include "story/inventory/InventorySaveDataManager.h"
 #include "tunes/TuneReactor.h"
 #include "tunes/TuneWorld.h"
 

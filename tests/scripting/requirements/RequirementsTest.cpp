@@ -1,17 +1,17 @@
 #include "ai/agents/Agent.h"
+#include "core/contracts/ComponentSetTrigger.h"
+#include "core/contracts/Contracts.h"
 #include "core/messages/PlayerMessages.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/physics/Collider.h"
-#include "interactables/InteractionContracts.h"
+#include "player/interaction/InteractionContracts.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "scripting/DialogueRequirement.h"
 #include "scripting/LocalisedTextCollection.h"
 #include "scripting/Scripted.h"
-#include "scripting/contracts/ComponentSetTrigger.h"
-#include "scripting/contracts/Contracts.h"
-#include "story/inventory/InventorySaveDataManager.h"
 
 /// A condition that the test sets. It counts what it is triggered to do, too.
 struct Switch : Component, ICompleteStateProvider, ITriggerEffect, IDetectionRadius {

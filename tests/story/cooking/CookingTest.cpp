@@ -5,9 +5,9 @@
 #include "engine/canvas/Image.h"
 #include "player/StaminaController.h"
 #include "player/interaction/OrvanelInteractor3D.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "scripting/Scripted.h"
 #include "story/cooking/Recipe.h"
-#include "story/inventory/InventorySaveDataManager.h"
 
 /// A fire in the east, and a hero who can be hungry.
 class CookingTest : public TalkWorld {

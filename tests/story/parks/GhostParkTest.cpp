@@ -1,9 +1,9 @@
+#include "core/contracts/Contracts.h"
 #include "core/messages/ParkMessages.h"
 #include "engine/animation/Animator.h"
 #include "player/HeroWorld.h"
-#include "scripting/contracts/Contracts.h"
+#include "progress/parks/ParkReference.h"
 #include "story/parks/Park.h"
-#include "story/parks/status/ParkReference.h"
 
 #include <regex>
 

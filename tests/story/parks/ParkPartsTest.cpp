@@ -6,10 +6,10 @@
 #include "engine/render/Camera.h"
 #include "engine/render/ShaderValues.h"
 #include "interactables/pickups/ParkSigns.h"
+#include "progress/parks/ParkReference.h"
 #include "scripting/Scripted.h"
 #include "story/parks/ParkAreas.h"
 #include "story/parks/ParkCamera.h"
-#include "story/parks/status/ParkReference.h"
 
 /// What stands in parks, without a hero.
 class ParkPartsTest : public World {

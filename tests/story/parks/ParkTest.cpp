@@ -1,4 +1,3 @@
-#include "story/parks/Park.h"
 #include "ai/agents/Agent.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
@@ -10,8 +9,9 @@
 #include "interactables/pickups/ParkSigns.h"
 #include "player/HeroWorld.h"
 #include "player/interaction/OrvanelInteractor3D.h"
+#include "progress/parks/ParkReference.h"
+#include "story/parks/Park.h"
 #include "story/parks/ParkAreas.h"
-#include "story/parks/status/ParkReference.h"
 
 /// A park between x = 10 and 30, in two boxes that overlap, with two signs, a fire at its end, and the hero.
 static constexpr const char* scene = R"({"objects": [{"name": "Level", "components": {

@@ -2,10 +2,10 @@
 #include "core/messages/StoryMessages.h"
 #include "engine/assets/Assets.h"
 #include "player/HeroWorld.h"
+#include "progress/quests/QuestManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 #include "scripting/Scripted.h"
-#include "story/quests/QuestManager.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
 #include "tunes/TuneEffect.h"
 
 class DuckMotherTest : public HeroWorld {

@@ -1,8 +1,8 @@
 #include "dialogue/TalkWorld.h"
 #include "engine/animation/Animator.h"
 #include "interactables/grabbing/GrabMover.h"
+#include "movement/mover/CharacterAnimation.h"
 #include "player/interaction/OrvanelInteractor3D.h"
-#include "player/mover/CharacterAnimation.h"
 #include "scripting/Scripted.h"
 
 /// The hero at a sawhorse. The saw goes two units along its line.

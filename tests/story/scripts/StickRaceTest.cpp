@@ -1,6 +1,6 @@
+#include "core/contracts/Contracts.h"
 #include "dialogue/TalkWorld.h"
 #include "scripting/Scripted.h"
-#include "scripting/contracts/Contracts.h"
 #include "scripting/movers/ObjectPatroll.h"
 
 #include <regex>

@@ -4,10 +4,10 @@
 #include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
 #include "engine/physics/Collider.h"
+#include "progress/quests/QuestManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 #include "scripting/Scripted.h"
-#include "story/quests/QuestManager.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
 
 class StoryExitsTest : public World {
 protected:

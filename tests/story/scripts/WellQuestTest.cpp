@@ -1,11 +1,11 @@
+#include "core/contracts/Contracts.h"
 #include "core/messages/StoryMessages.h"
 #include "dialogue/TalkWorld.h"
 #include "player/interaction/OrvanelInteractor3D.h"
+#include "progress/quests/QuestManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 #include "scripting/Scripted.h"
-#include "scripting/contracts/Contracts.h"
-#include "story/quests/QuestManager.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
 
 /// The hero at a well whose task is to be done.
 class WellQuestTest : public TalkWorld {

@@ -1,7 +1,6 @@
 #include "screens/tabs/map/MapController.h"
 
-#include "core/level/LevelManager.h"
-#include "core/level/settings/LevelSettings.h"
+#include "core/levels/LevelSettings.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
@@ -10,14 +9,15 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/physics/Physics.h"
+#include "levels/LevelManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 #include "screens/tabs/MainTabs.h"
 #include "screens/tabs/map/MapPanel.h"
 #include "screens/tabs/map/MapPlaces.h"
 #include "screens/tabs/map/MapQuestInfo.h"
 #include "screens/tabs/map/MapQuestMarker.h"
 #include "screens/tabs/map/MapUI.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
 #include "ui/widgets/SelectableNotifying.h"
 
 COMPONENT(MapController)

@@ -7,14 +7,14 @@
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "engine/tween/Tween.h"
+#include "input/navigation/ControllerType.h"
 #include "input/prompts/InputLocalisedTextMapping.h"
 #include "input/prompts/PromptPaths.h"
+#include "progress/inventory/ItemId.h"
 #include "screens/tabs/map/MapController.h"
 #include "screens/tabs/map/MapQuestInfo.h"
 #include "screens/tabs/map/MapQuestMarker.h"
-#include "story/inventory/ItemId.h"
 #include "ui/buttons/StandardButton.h"
-#include "ui/navigation/ControllerType.h"
 
 COMPONENT(MapPanel)
     .base<TabBasePanel>()

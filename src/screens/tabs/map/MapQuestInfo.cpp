@@ -8,12 +8,12 @@
 #include "engine/render/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/tween/Tween.h"
+#include "progress/quests/QuestSettings.h"
 #include "screens/tabs/MainTabs.h"
 #include "screens/tabs/QuestPanel.h"
 #include "screens/tabs/map/MapController.h"
 #include "screens/tabs/map/MapPanel.h"
 #include "screens/tabs/map/MapQuestMarker.h"
-#include "story/quests/QuestSettings.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/widgets/SelectableNotifying.h"
 

@@ -3,8 +3,8 @@
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "engine/object/Describe.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/widgets/SelectableNotifying.h"
 

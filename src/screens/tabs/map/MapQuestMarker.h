@@ -2,7 +2,7 @@
 
 #include "engine/event/Listening.h"
 #include "engine/object/Component.h"
-#include "story/quests/QuestReferences.h"
+#include "progress/quests/QuestReferences.h"
 
 class SelectableNotifying;
 class StandardButton;

@@ -3,16 +3,16 @@
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Label.h"
+#include "levels/screens/UIController.h"
+#include "progress/quests/QuestManager.h"
+#include "progress/quests/QuestSaveDataManager.h"
+#include "progress/quests/QuestSettings.h"
 #include "screens/tabs/QuestPanel.h"
 #include "screens/tabs/map/MapController.h"
 #include "screens/tabs/map/MapPanel.h"
 #include "screens/tabs/map/MapQuestInfo.h"
 #include "screens/tabs/map/MapQuestMarker.h"
-#include "story/quests/QuestManager.h"
-#include "story/quests/QuestSaveDataManager.h"
-#include "story/quests/QuestSettings.h"
 #include "ui/UIWorld.h"
-#include "ui/root/UIController.h"
 
 /// The game's own book, with its quests.
 class MapTest : public UIWorld {

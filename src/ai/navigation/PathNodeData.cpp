@@ -1,5 +1,0 @@
-#include "ai/navigation/PathNodeData.h"
-
-#include "engine/object/Describe.h"
-
-COMPONENT(WaitPathNodeData).field("waitTime", &WaitPathNodeData::_waitTime);

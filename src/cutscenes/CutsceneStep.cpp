@@ -1,0 +1,27 @@
+#include "cutscenes/CutsceneStep.h"
+
+#include "engine/object/Describe.h"
+
+COMPONENT(CutsceneStep);
+
+void CutsceneStep::RunStep(IngameCutsceneController& controller, Delegate<> onComplete)
+{
+    std::vector<ICutsceneStepAddon*> addons = object().GetAllInChildren<ICutsceneStepAddon>();
+    _addons.assign(addons.begin(), addons.end());
+    _onComplete = std::move(onComplete);
+    isComplete = false;
+    for (const Ref<ICutsceneStepAddon>& each : std::vector(_addons))
+        if (each)
+            each->RunStep(controller);
+    RunStep(controller);
+}
+
+void CutsceneStep::Complete()
+{
+    isComplete = true;
+    Cleanup();
+    for (const Ref<ICutsceneStepAddon>& each : std::vector(_addons))
+        if (each)
+            each->Cleanup();
+    _onComplete();
+}

@@ -1,0 +1,40 @@
+#include "levels/spawning/MovingSpawnable.h"
+
+#include "core/save/ISaveDataContainer.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Scene.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "levels/LevelManager.h"
+
+COMPONENT(MovingSpawnable)
+    .base<Spawnable>()
+    .field("useGroundColliderChunk", &MovingSpawnable::_useGroundColliderChunk)
+    .field("groundLayers", &MovingSpawnable::_groundLayers);
+
+SceneObject* MovingSpawnable::FindRoot() const
+{
+    if (_useGroundColliderChunk) {
+        Ray down{transform().position() + Math::up * 0.1f, -Math::up};
+        if (std::optional<Hit> hit = Physics::RayCast(down, 0.3f, _groundLayers))
+            return &hit->collider->object().root();
+    }
+    return LevelManager::GetRootAt(transform().position());
+}
+
+void MovingSpawnable::OnLateUpdate()
+{
+    if (!updateChunk || !LevelManager::isReady())
+        return;
+    SceneObject* root = FindRoot();
+    Scene* here = object().scene();
+    if (!root || root->scene() == here)
+        return;
+    ISaveDataContainer* from = LevelManager::GetSaveDataContainer(here);
+    ISaveDataContainer* to = LevelManager::GetSaveDataContainer(root->scene());
+    if (from && to) {
+        from->RemoveSpawnable(*this);
+        to->AddSpawnable(*this);
+    }
+    object().SetParent(root);
+}

@@ -1,6 +1,0 @@
-#include "scripting/MovingActor.h"
-
-#include "engine/object/Describe.h"
-
-ASSET(MovingActorType).base<GuidAsset>();
-COMPONENT(MovingActor).field("actorType", &MovingActor::_actorType);

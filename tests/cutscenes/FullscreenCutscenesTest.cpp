@@ -1,0 +1,104 @@
+#include "core/messages/CutsceneMessages.h"
+#include "core/messages/LevelMessages.h"
+#include "cutscenes/CutscenePanel.h"
+#include "cutscenes/CutsceneVideoManager.h"
+#include "cutscenes/FullscreenCutscene.h"
+#include "cutscenes/Letterbox.h"
+#include "dialogue/DialogueManager.h"
+#include "engine/World.h"
+#include "engine/assets/Assets.h"
+#include "engine/object/Scene.h"
+#include "screens/hud/InGameHudPanel.h"
+
+/// On the game's own screen.
+class FullscreenCutscenesTest : public World {
+protected:
+    FullscreenCutscenesTest()
+    {
+        Files::SetContent(CONTENT_DIR);
+        for (const char* scene : {"Main - Managers", "Main - Interface"}) {
+            Scenes::Load(scene);
+            while (Scenes::isLoading())
+                Frames();
+        }
+        panel = Scenes::Get<CutscenePanel>();
+        storm = Assets::Load<SceneObject>("templates/cutscenes/The Storm");
+        Messenger::AddPersistentListener<NCutsceneComplete, &Ear::Hear>(&ear);
+    }
+
+    struct Ear : Object {
+        void Hear() { ++heard; }
+        int heard = 0;
+    } ear;
+
+    CutscenePanel* panel = nullptr;
+    SceneObject* storm = nullptr;
+};
+
+TEST_F(FullscreenCutscenesTest, WhoeverWaitsForOneHearsOfItsEndOnce)
+{
+    Messenger::Dispatch(CStartCutscene{});
+    EXPECT_EQ(ear.heard, 1) << "there was none";
+    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = storm});
+    Play(16);
+    EXPECT_EQ(ear.heard, 1);
+    Play(2);
+    EXPECT_EQ(ear.heard, 2);
+    EXPECT_FALSE(panel->isSeen() || panel->currentCutscene());
+    Json saved = Json::Object();
+    CutsceneVideoManager::Save(saved);
+    CutsceneVideoManager::Load({});
+    EXPECT_FALSE(CutsceneVideoManager::HasCutsceneCompleted("The Storm(Clone)"));
+    CutsceneVideoManager::Load(saved);
+    EXPECT_TRUE(CutsceneVideoManager::HasCutsceneCompleted("The Storm(Clone)"));
+
+    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = storm, .autoHideCutscene = false});
+    Play(20);
+    EXPECT_EQ(ear.heard, 2);
+    panel->Hide();
+    Play(1);
+    EXPECT_EQ(ear.heard, 3);
+}
+
+TEST_F(FullscreenCutscenesTest, AFingerHasToStayToSkipIt)
+{
+    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = storm});
+    Play(2);
+    for (float held : {0.2f, 2.3f, 2.7f}) {
+        panel->OnPointerDown({});
+        Play(held);
+        panel->OnPointerUp({});
+        Play(0.5f);
+        EXPECT_EQ(ear.heard, held > 2.5f);
+    }
+}
+
+TEST_F(FullscreenCutscenesTest, OneThatWasPreparedServesOnce)
+{
+    SceneObject &owner = SceneObject::Create("Owner"), &other = SceneObject::Create("Other");
+    Messenger::Dispatch(CPreloadCutscene{.cutsceneTemplate = storm, .owner = &owner});
+    Messenger::Dispatch(CPreloadCutscene{.cutsceneTemplate = storm, .owner = &other});
+    Ref prepared = panel->object().Find("Preloading cache")->children()[0];
+    Ref unused = panel->object().Find("Preloading cache")->children()[1];
+    for (bool isFirst : {true, false}) {
+        Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = storm, .owner = &owner});
+        EXPECT_EQ(&panel->currentCutscene()->object() == prepared.get(), isFirst);
+        Play(1);
+        EXPECT_TRUE(panel->currentCutscene()->isPlaying());
+    }
+    Messenger::Dispatch(NLevelUnloading{});
+    Frames();
+    EXPECT_FALSE(prepared || unused);
+}
+
+TEST_F(FullscreenCutscenesTest, TheDisplayComesBackOnlyAfterTheDialogueThatFollowsACutscene)
+{
+    const RootPanel& display = *Scenes::Get<InGameHudPanel>();
+    Letterbox::Show();
+    Play(1);
+    DialogueManager::TryTriggerDialogue(DialogueReference("Rehearsal"), nullptr);
+    Letterbox::Hide();
+    Play(2);
+    EXPECT_TRUE(DialogueManager::isAnyQueuedOrRunning());
+    EXPECT_FALSE(display.isSeen());
+}

@@ -1,0 +1,93 @@
+#include "engine/World.h"
+#include "engine/assets/ObjectBuilder.h"
+#include "engine/text/Label.h"
+#include "text/localisation/LocalisationSettings.h"
+#include "text/settings/SettingsManager.h"
+#include "ui/fonts/FontManager.h"
+
+/// Russian has a title font of its own here, and no dyslexia-friendly one.
+static const char* const ui = R"({"name": "UI", "components": {
+    "FontManager": {
+        "mainTitleFont": "fonts/Title", "mainBodyFont": "fonts/Body", "otherFonts": ["fonts/Arabic"],
+        "fontsByLanguage": [{"languageList": [1], "titleFont": "fonts/Asian", "bodyFont": "fonts/Body"}]},
+    "DyslexicFontSwapper": {"fontDyslexic": "fonts/Dyslexic", "languageList": [1]}},
+    "children": [
+        {"name": "Title", "components": {"Label": {"font": "fonts/Title", "size": 24}}},
+        {"name": "Body", "components": {"Label": {"autoSize": true, "minSize": 18, "maxSize": 36}}},
+        {"name": "Other", "components": {"Label": {"font": "fonts/Arabic"}}},
+        {"name": "Sign", "components": {"Label": {"font": "fonts/Title"},
+                                        "LanguageFontHelper": {"keepFontsForAll": true}}}]})";
+
+class FontsTest : public World {
+protected:
+    FontsTest()
+    {
+        Files::SetContent(CONTENT_DIR);
+        SettingsManager::Initialise();
+        SettingsManager::SetLanguage(0);
+        ObjectBuilder builder("test");
+        _root = &builder.Add(Json::Parse(ui));
+        builder.Finish();
+        _root->Awaken();
+        Frames();
+    }
+
+    Label& Text(const char* name) const { return *_root->Find(name)->Get<Label>(); }
+
+    /// Of all texts, in their order.
+    std::string Fonts() const
+    {
+        std::string names;
+        for (SceneObject* child : _root->children()) {
+            Font* font = child->Get<Label>()->font();
+            names += (names.empty() ? "" : " ") + (font ? font->name() : "-");
+        }
+        return names;
+    }
+
+private:
+    SceneObject* _root = nullptr;
+};
+
+TEST_F(FontsTest, FollowTheLanguageAndTheReader)
+{
+    const std::string designed = "Title - Arabic Title";
+    EXPECT_EQ(Fonts(), designed);
+    EXPECT_TRUE(DyslexicFontSwapper::showDyslexicOption());
+
+    SettingsManager::useDyslexicFont = true;
+    EXPECT_EQ(Fonts(), "Dyslexic Dyslexic Dyslexic Title");
+    SettingsManager::SetLanguage(1);
+    EXPECT_EQ(Fonts(), "Asian Body Arabic Title");
+    EXPECT_FALSE(DyslexicFontSwapper::showDyslexicOption());
+    SettingsManager::SetLanguage(0);
+    EXPECT_EQ(Fonts(), "Dyslexic Dyslexic Dyslexic Title");
+
+    SettingsManager::useDyslexicFont = false;
+    EXPECT_EQ(Fonts(), designed);
+
+    EXPECT_TRUE(FontManager::UpdateFontToLanguage(Text("Title"), 1)) << "as in the list of languages";
+    EXPECT_EQ(Text("Title").font()->name(), "Asian");
+    EXPECT_FALSE(FontManager::UpdateFontToLanguage(Text("Title"), 0));
+    EXPECT_EQ(Fonts(), designed);
+}
+
+TEST_F(FontsTest, GrowOnceAndShrinkBack)
+{
+    for (int i = 0; i < 2; ++i) {
+        SettingsManager::useXLText = true;
+        SettingsManager::SetLanguage(1);
+        Label& copy = Clone(Text("Title"), Text("Title").object().parent());
+        SettingsManager::useXLText = true;
+        EXPECT_EQ(Text("Title").size(), 34);
+        EXPECT_EQ(copy.size(), 34);
+        EXPECT_EQ(Text("Body").minSize(), 28);
+        EXPECT_EQ(Text("Body").maxSize(), 46);
+
+        SettingsManager::useXLText = false;
+        EXPECT_EQ(Text("Title").size(), 24);
+        EXPECT_EQ(copy.size(), 24);
+        EXPECT_EQ(Text("Body").minSize(), 18);
+        EXPECT_EQ(Text("Body").maxSize(), 36);
+    }
+}
