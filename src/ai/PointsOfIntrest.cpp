@@ -32,10 +32,10 @@ void PointOfIntrestZone::SetActive(bool active)
         active ? each->AddPOI(*this) : each->RemovePOI(*this);
 }
 
-void PointOfIntrestZone::OnAddInternal(PointOfIntrestDettector& dettector, Collider&)
+void PointOfIntrestZone::OnAddInternal(PointOfIntrestDettector& detector, Collider&)
 {
     if (_active)
-        dettector.AddPOI(*this);
+        detector.AddPOI(*this);
 }
 
 Vector3 PointOfIntrestZone::targetPosition() const

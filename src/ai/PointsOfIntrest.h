@@ -31,10 +31,10 @@ public:
     Vector3 lookDirection() const;
 
 protected:
-    void OnAddInternal(PointOfIntrestDettector& dettector, Collider&) override;
-    void OnRemoveInternal(PointOfIntrestDettector& dettector, Collider*) override
+    void OnAddInternal(PointOfIntrestDettector& detector, Collider&) override;
+    void OnRemoveInternal(PointOfIntrestDettector& detector, Collider*) override
     {
-        dettector.RemovePOI(*this);
+        detector.RemovePOI(*this);
     }
 
 private:

@@ -122,13 +122,13 @@ void CameraShearer::ShearVirtualCamera()
     _virtualCamera->lens.shift = shear * -0.5f;
 }
 
-Matrix4 CameraShearer::Sheer(Matrix4 projection, float horisontal, float vertical, float distance,
+Matrix4 CameraShearer::Sheer(Matrix4 projection, float horizontal, float vertical, float distance,
                              float aspect, float fov, Vector3& cameraPosition)
 {
-    projection[2][0] = -Tan(horisontal);
+    projection[2][0] = -Tan(horizontal);
     projection[2][1] = -Tan(vertical);
     float half = distance * Tan(fov / 2);
-    cameraPosition = {Tan(horisontal) * half * aspect, Tan(vertical) * half, -distance};
+    cameraPosition = {Tan(horizontal) * half * aspect, Tan(vertical) * half, -distance};
     return projection;
 }
 

@@ -32,7 +32,7 @@ public:
     void TriggerUpdate();
 
     /// The sheared projection, and where its camera must stand.
-    static Matrix4 Sheer(Matrix4 projection, float horisontal, float vertical, float distance, float aspect,
+    static Matrix4 Sheer(Matrix4 projection, float horizontal, float vertical, float distance, float aspect,
                          float fov, Vector3& cameraPosition);
 
     void OnLateUpdate() override { TriggerUpdate(); }

@@ -87,7 +87,7 @@ static void Run(EventPtr Arbiter::*slot, const EventPtr& event)
 }
 
 /// Stopping an event may complete it, and so already put another in its place.
-static void InteruptIn(EventPtr Arbiter::*slot)
+static void InterruptIn(EventPtr Arbiter::*slot)
 {
     EventPtr event = (*arbiter).*slot;
     if (!event)
@@ -107,8 +107,8 @@ static void RunNextCritical()
     if (last)
         last->Interupt();
     if (!isPopup)
-        InteruptIn(&Arbiter::insignificantDialogue);
-    InteruptIn(&Arbiter::insignificantPopup);
+        InterruptIn(&Arbiter::insignificantDialogue);
+    InterruptIn(&Arbiter::insignificantPopup);
     if (arbiter->critical == next)
         Run(&Arbiter::critical, next);
 }
@@ -434,7 +434,7 @@ void BlockingEventsManager::RemoveAllEventsIncludingActive(const EventCheck& che
     for (auto slot : slots)
         if (const EventPtr& event = (*arbiter).*slot;
             event && check(*event) && event->canBeInterupted(nullptr))
-            InteruptIn(slot);
+            InterruptIn(slot);
     RemoveAllEvents(check);
     TryTriggerNextEvent();
 }
@@ -444,7 +444,7 @@ void BlockingEventsManager::Clear()
     for (EventQueue& queue : arbiter->queues)
         queue.Clear();
     for (auto slot : slots)
-        InteruptIn(slot);
+        InterruptIn(slot);
     for (EventQueue& queue : arbiter->queues) // some went back into theirs
         queue.Clear();
 }

@@ -2,14 +2,12 @@
 
 #include "engine/event/Listening.h"
 #include "engine/object/Component.h"
+#include "input/prompts/MobileInteractTypes.h"
 #include "input/prompts/PromptPaths.h"
 
 class Image;
 class Sprite;
 struct NPlayerUpdateInteractablesNearby;
-
-/// What the touch HUD's interact button would do now.
-enum class MobileInteractTypes : int { None, Talk, PickUp, Drop, Sign, Climb, Hold, Jump };
 
 /// Shows on the interact button what can be done nearby.
 class OrvanelMobilePromptIcon : public Component {

@@ -15,6 +15,7 @@ class Collectable : public SimpleInteractableBase {
 public:
     bool CanInteract(IInteractor& interactor) override;
     void OnInteract(IInteractor& interactor) override;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::PickUp; }
 
     bool collected() const { return _collected; }
     void SetInteractable(bool interactable) { _interactable = interactable; }
@@ -73,6 +74,7 @@ public:
     SceneObject& sceneObject() override { return object(); }
     bool CanInteract(IInteractor& interactor) override;
     void OnInteract(IInteractor& interactor) override;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::PickUp; }
     void SetInteractable(bool interactable) { _interactable = interactable; }
 
 private:

@@ -35,6 +35,7 @@ class PickupPile : public SimpleInteractableBase, public PickupSupply {
 public:
     bool CanInteract(IInteractor& interactor) override;
     void OnInteract(IInteractor& interactor) override;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::PickUp; }
 
     std::string identifier() const override;
 

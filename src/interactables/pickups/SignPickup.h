@@ -8,6 +8,7 @@ class BaseSignPickup : public NonSpawningPickupable {
 public:
     /// Pulling it out takes time; taking it up afterwards doesn't.
     float pickupTime() const override;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::Sign; }
     void Initialise(const std::string& identifier, Vector3 position) override;
     /// It goes up in flames.
     void Complete() override;

@@ -69,6 +69,7 @@ class SavingInteractSpot : public StandingSpotBase,
                            public ITriggerEffect {
 public:
     bool CanInteract(IInteractor& interactor) override;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::PickUp; }
     void Trigger() override;
     bool isSatisfied() const override { return _triggered; }
 

@@ -14,6 +14,7 @@
 #include "text/richer/RicherTags.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/buttons/StandardButton.h"
+#include "ui/widgets/SelectableNotifying.h"
 
 COMPONENT(UIController).base<UIRoot>().field("richerTagsSettings", &UIController::_richerTagsSettings);
 
@@ -82,6 +83,7 @@ void UIController::Initialise()
     Messenger::AddPersistentListener<CTriggerUI, &UIController::OnTriggerUI>(this);
     Messenger::AddPersistentListener<NLastPanelOpen, &UIController::OnLastPanelOpen>(this);
     Messenger::AddPersistentListener<NControllerUpdate, &UIController::HandleSelected>(this);
+    Messenger::AddPersistentListener<NControlSelected, &UIController::OnControlSelected>(this);
     Messenger::AddPersistentListener<NReadabilityChanged, &UIController::ReadabilityChanged>(this);
     Messenger::AddPersistentListener<NPopupChangedShowing, &UIController::OnPopupChangedShowing>(this);
 
@@ -383,6 +385,11 @@ void UIController::NavigateMainTabs(bool goLeft)
 CustomSelectable* UIController::currentSelected() const
 {
     return _currentSelected;
+}
+
+void UIController::OnControlSelected(NControlSelected& message)
+{
+    SetCurrentSelected(message.selectable);
 }
 
 void UIController::SetCurrentSelected(CustomSelectable* selectable)

@@ -7,6 +7,7 @@ class CustomSelectable;
 class RicherTagsSettings;
 struct ActionEvent;
 struct CTriggerUI;
+struct NControlSelected;
 struct NLastPanelOpen;
 struct NPopupChangedShowing;
 
@@ -83,7 +84,6 @@ public:
 
     /// The control to which the player comes back after a change of the device.
     CustomSelectable* currentSelected() const;
-    void SetCurrentSelected(CustomSelectable* selectable);
 
     void OnApplicationFocus(bool hasFocus) override;
 
@@ -101,6 +101,8 @@ private:
     void OnLastPanelOpen(NLastPanelOpen& message);
     void OnPopupChangedShowing(NPopupChangedShowing& message);
     void HandleSelected();
+    void OnControlSelected(NControlSelected& message);
+    void SetCurrentSelected(CustomSelectable* selectable);
 
     void TriggerTabScreen(RootPanel* panel);
     void InputTriggerInventory(const ActionEvent&) { TriggerTabScreen(_inventoryPanel); }

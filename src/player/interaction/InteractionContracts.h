@@ -2,6 +2,7 @@
 
 #include "core/save/Guid.h"
 #include "engine/object/Layers.h"
+#include "input/prompts/MobileInteractTypes.h"
 #include "movement/mover/MoverContracts.h"
 
 #include <optional>
@@ -62,6 +63,8 @@ public:
     {
         return {Layers::Mask("Interaction Raycast Blocker")};
     }
+    /// What the interact button shows beside it.
+    virtual MobileInteractTypes interactIcon() const { return MobileInteractTypes::Talk; }
 };
 
 class IInteractable : public virtual IInteractionObject {
@@ -87,6 +90,7 @@ public:
     virtual bool allowDropOnPlatform() const = 0;
     virtual bool allowDropInWater() const = 0;
     virtual PickupableId* id() const = 0;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::PickUp; }
 
     /// The button is being held.
     virtual void OnBeginGrab() = 0;
@@ -117,6 +121,7 @@ public:
     virtual bool releaseOnInteract() const = 0;
     virtual bool releaseOnInteractEnd() const = 0;
     virtual bool keepInteractionPrompt() const = 0;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::Hold; }
     /// The holder's animation state that ends with the button.
     virtual std::string completeAnimationTrigger() const { return ""; }
 };
@@ -134,6 +139,7 @@ class IDropTarget : public virtual IInteractionObject {
 public:
     virtual bool IsAcceptingItem(IPickupable* item) const = 0;
     virtual void ReceiveItem(IPickupable& item) = 0;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::Drop; }
 };
 
 /// Does something with what is carried, which stays in the hand.
@@ -141,6 +147,7 @@ class IPickupInteractionSpot : public virtual IInteractionObject {
 public:
     virtual bool AcceptItem(IPickupable* item) const = 0;
     virtual void UseItem(IPickupable& item) = 0;
+    MobileInteractTypes interactIcon() const override { return MobileInteractTypes::PickUp; }
 };
 
 /// The same for one class of things that are carried; others are refused.

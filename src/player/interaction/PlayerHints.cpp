@@ -3,10 +3,6 @@
 #include "core/messages/PlayerMessages.h"
 #include "engine/object/Describe.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
-#include "interactables/collectables/Collectable.h"
-#include "interactables/pickups/PickupPile.h"
-#include "interactables/pickups/SignPickup.h"
-#include "interactables/spots/InteractSpots.h"
 #include "levels/GameManager.h"
 #include "player/PlayerJumping.h"
 #include "player/interaction/OrvanelInteractor3D.h"
@@ -36,15 +32,6 @@ void PlayerHints::OnLateUpdate()
 MobileInteractTypes PlayerHints::InteractIcon() const
 {
     IInteractionObject* chosen = _interactor->currentInteractable();
-    if (!chosen)
-        return Drop;
-    if (dynamic_cast<IGrabable*>(chosen))
-        return Hold;
-    if (dynamic_cast<BaseSignPickup*>(chosen))
-        return Sign;
-    if (dynamic_cast<PickupPile*>(chosen) || dynamic_cast<SavingInteractSpot*>(chosen) ||
-        dynamic_cast<Collectable*>(chosen) || dynamic_cast<IPickupInteractionSpot*>(chosen) ||
-        dynamic_cast<IPickupable*>(chosen))
-        return PickUp;
-    return _interactor->currentPickup() || dynamic_cast<IDropTarget*>(chosen) ? Drop : Talk;
+    MobileInteractTypes icon = chosen ? chosen->interactIcon() : Drop;
+    return icon == Talk && _interactor->currentPickup() ? Drop : icon;
 }

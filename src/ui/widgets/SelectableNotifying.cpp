@@ -3,7 +3,6 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
 #include "input/navigation/InputDeviceDetector.h"
-#include "levels/screens/UIController.h"
 
 COMPONENT(SelectableNotifying).base<CustomSelectable>();
 
@@ -19,8 +18,7 @@ void SelectableNotifying::OnSelect()
     if (!interactable() || !object().activeInHierarchy())
         return;
     onSelected(transform());
-    if (UIController::hasInstance())
-        UIController::instance()->SetCurrentSelected(this);
+    Messenger::Dispatch(NControlSelected{.selectable = this});
 }
 
 void SelectableNotifying::OnDeselect()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/bus/Messenger.h"
 #include "engine/event/Event.h"
 #include "input/navigation/CustomSelectable.h"
 
@@ -12,6 +13,11 @@ public:
 
     Event<Transform&> onSelected;
     Event<Transform&> onDeselected;
+};
+
+/// The player has come to a control of that kind.
+struct NControlSelected : IMessage {
+    CustomSelectable* selectable = nullptr;
 };
 
 /// Tells of its selection while it can be used. The last one selected is where the player goes on after a
