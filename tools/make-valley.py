@@ -3,6 +3,7 @@
 
     tools/make-valley.py            writes it into content/
     tools/make-valley.py at X Z     tells how high the ground is there, for things that are placed by hand
+    tools/make-valley.py check      fails when it would write anything else than what is there
 
 Change the plan below and run it again. What people placed by hand, in templates/valley/Landmarks and in the scenes,
 stays as it is: nothing grows where it stands. But whoever edits one of the files that are made here loses that with
@@ -255,6 +256,13 @@ def placed_by_hand():
         return json.loads((CONTENT / file).read_text())
 
     def visit(each, x, z, turn, scale):
+        if "row" in each:
+            one, count = dict(each), each["row"]["count"]
+            end = one.pop("row")["to"]
+            for i in range(count):
+                place = [a + (b - a) * i / (count - 1) for a, b in zip(each["position"], end)]
+                visit({**one, "position": place}, x, z, turn, scale)
+            return
         template = each.get("template", "")
         if template == "templates/valley/Land" or template.startswith("templates/valley/Meadow "):
             return  # the ground and what grows on it
@@ -389,14 +397,19 @@ def sealed(text):
     return text.replace(MADE, "%s [%s]" % (MADE, hashlib.md5(text.encode()).hexdigest()[:8]))
 
 
-def write_all():
+def write_all(only_check):
+    changed = []
     for file, text in made.items():
         old = (CONTENT / file).read_text() if (CONTENT / file).exists() else None
         if old and old != sealed(re.sub(re.escape(MADE) + r" \[\w+\]", MADE, old)):
             sys.exit("%s was edited since it was made. Nothing is written; delete it to have it made anew." % file)
-    for file, text in made.items():
+        if old != sealed(text):
+            changed.append(file)
+    if only_check and changed:
+        sys.exit("Run tools/make-valley.py: something was placed where this grows: " + ", ".join(changed))
+    for file in changed:
         (CONTENT / file).parent.mkdir(parents=True, exist_ok=True)
-        (CONTENT / file).write_text(sealed(text))
+        (CONTENT / file).write_text(sealed(made[file]))
 
 
 def write_template(name, children):
@@ -417,7 +430,8 @@ def main():
     if sys.argv[1:2] == ["at"]:
         print(round(ground.at(float(sys.argv[2]), float(sys.argv[3])), 2))
         return
-    if sys.argv[1:]:
+    only_check = sys.argv[1:] == ["check"]
+    if sys.argv[1:] and not only_check:
         sys.exit(__doc__)
     write_ground("Ground", GROUND)
     write_ground("Floor", FLOOR)
@@ -426,7 +440,7 @@ def main():
     write_template("Trees", trees(ground, placed))
     for chunk in CHUNKS:
         write_template("Meadow %d %d" % chunk, meadow(ground, placed, chunk))
-    write_all()
+    write_all(only_check)
 
 
 if __name__ == "__main__":

@@ -68,7 +68,7 @@ TEST_F(DamagedSaveTest, DamageIsToldOfAndTheRestGoesOn)
         {With("\"level\"", nested + ", \"level\""), false, "SaveSlot0\" is damaged"},
         {With(player, R"("PlayerPosition": [1e999,)"), false, "SaveSlot0\" is damaged"},
         {With(player, R"("PlayerPosition": [1e30,)"), true, "the player is nowhere"},
-        {With("\"Valley\"", "\"../../Valley\""), false, "there is no level"},
+        {With("\"Valley\"", "\"../../Valley\""), true, "there is no level"},
         {With("\"spawnableID\": \"Nut\"", "\"spawnableID\": \"Nought\""), true, "there is no \"Nought\""},
         {With("\"Valley 0\":", "\"Valley 0\": 5, \"Another\":"), true, "\"Valley 0\"", 0},
         {R"({"other": 5, )" + With("\"other\"", "\"another\"").substr(1), true, "\"other\""},

@@ -173,25 +173,36 @@ struct ReadSave {
     }
 };
 
+/// Where a new game begins; none without settings.
+static LevelSettings* FirstLevel()
+{
+    GameSettings* settings = GameSettings::instance();
+    return settings ? settings->startLevel().level.get() : nullptr;
+}
+
 static void GoOnFrom(const ReadSave& save, SceneObject* cutscene)
 {
     std::string levelName = save.data["level"]["LevelIdentifier"].AsText();
     auto onLoaded = [save, levelName, intro = Ref(cutscene)](bool success, LevelSettings* settings) {
-        if (!success) {
+        LevelStart start = save.Start();
+        if (!success) { // the hero keeps all he has, and goes on from the beginning of the tale
             Data::ReportDamage("there is no level \"" + levelName + "\"", save.file);
-            Messenger::Dispatch(NLoadingSaveFailed{});
-            return;
+            settings = FirstLevel();
+            start = {.restoreSave = start.restoreSave};
         }
-        Messenger::Dispatch(
-            CLoadLevel{.level = settings, .start = save.Start(), .isFromSave = true, .cutscene = intro});
+        if (settings)
+            Messenger::Dispatch(
+                CLoadLevel{.level = settings, .start = start, .isFromSave = true, .cutscene = intro});
+        else
+            Messenger::Dispatch(NLoadingSaveFailed{});
     };
     LevelAssetManager::LoadLevelSettings(levelName, {nullptr, onLoaded});
 }
 
 void SaveManager::NewGame(int slotIndex)
 {
-    GameSettings* settings = GameSettings::instance();
-    if (!settings || !settings->startLevel().level) {
+    LevelSettings* level = FirstLevel();
+    if (!level) {
         Log::Content("Game Settings", "names no level to start in");
         return;
     }
@@ -200,8 +211,9 @@ void SaveManager::NewGame(int slotIndex)
     state->isGameComplete = false;
     std::string slot = GetSlotName(slotIndex);
     // Without room on the disk the game can be played still, and the next save may succeed.
-    SaveEntry(slot, *settings->startLevel().level, "");
-    GoOnFrom({Data::ReadText(Data::GetLiveData()), slot, slot}, settings->startLevel().cutsceneTemplate);
+    SaveEntry(slot, *level, "");
+    GoOnFrom({Data::ReadText(Data::GetLiveData()), slot, slot},
+             GameSettings::instance()->startLevel().cutsceneTemplate);
     Messenger::Dispatch(NNewGame{});
 }
 

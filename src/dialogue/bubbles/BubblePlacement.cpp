@@ -50,14 +50,15 @@ static void StandAbove(BubblePlace& place, const BubbleMeasures& measures, Rect 
     place.arrow.y += Lift(measures) - y - measures.bubbleOffsetY;
 }
 
-/// No farther than to the speaker's feet, or by its own height over one who is but a point.
-static void KeepBelow(BubblePlace& place, const BubbleMeasures& measures, float top, float limit,
-                      const BubbleSpeaker& speaker)
+/// Moves the bubble down as far as its top stands above the limit, unless its speaker has left the panel with it.
+static void KeepBelow(BubblePlace& place, const BubbleMeasures& measures, float limit, Rect panel,
+                      Vector2 maxDistance)
 {
-    float room = speaker.head.y > speaker.foot.y ? place.place.y - speaker.foot.y : measures.size.y;
-    float down = Math::Clamp(top - limit, 0, std::max(0.0f, room));
-    place.bubble.y -= down;
-    place.arrow.y -= down;
+    float top = place.place.y + place.bubble.y + measures.size.y;
+    if (top <= limit || top - panel.height >= maxDistance.y * panel.height / 2)
+        return;
+    place.bubble.y -= top - limit;
+    place.arrow.y -= top - limit;
 }
 
 static float PushAside(const BubbleMeasures& measures, float x, Rect panel, Vector2 maxDistance)
@@ -82,8 +83,8 @@ BubblePlace PlaceBubble(const BubbleMeasures& measures, const BubbleSpeaker& spe
         HangBelow(place, measures, speaker, drop, panel, maxDistance);
     else
         StandAbove(place, measures, panel, maxDistance);
-    if (covered > 0 && !place.isBelow)
-        KeepBelow(place, measures, top, panel.height - covered, speaker);
+    if (covered > 0)
+        KeepBelow(place, measures, panel.height - covered, panel, maxDistance);
 
     place.bubble.x = PushAside(measures, place.place.x, panel, maxDistance);
     float room = measures.size.x / 2 - measures.arrowOffsetCorner;

@@ -206,8 +206,10 @@ void DialogueUnit::PlaceInWorld(Vector3 speaker, bool useCharacterHeight)
     if (useCharacterHeight)
         head.y += GetCharacterHeight(_currentCharacterId);
     std::optional<Vector3> foot = WorldToUISpace(speaker), top = WorldToUISpace(head);
-    if (!foot || !top)
-        return;
+    if (!foot || !top) { // who is behind the camera has left the picture, and what he says with him
+        constexpr float farBelow = -1e5f;
+        foot = top = Vector3(0, farBelow, 0);
+    }
     Vector3 clearance(0, WheelClearance(head.y), 0);
     Place(SpeechBubbleBase::ForceArrowPointSide::None, *foot + clearance, *top + clearance);
 }

@@ -2,12 +2,23 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/AuthoredNames.h"
+#include "engine/navigation/NavigationSurface.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Layers.h"
 #include "engine/object/Name.h"
 #include "engine/object/Needs.h"
 #include "engine/object/Suggestion.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/run/Log.h"
+
+/// Things that stand at equal distances from the object's own position to that of the last one.
+struct Row {
+    int count = 0;
+    Vector3 to{0};
+};
+
+RECORD(Row).field("count", &Row::count).field("to", &Row::to);
 
 static bool IsComponent(const Type* type)
 {
@@ -77,7 +88,7 @@ private:
 const SceneObject* ObjectBuilder::FindTemplate(const Json& authored, const std::string& name) const
 {
     std::string address = authored["template"].AsText();
-    if (address.empty())
+    if (address.empty() || authored.Has("row")) // then each in the row is one
         return nullptr;
     std::string problem;
     auto* original = dynamic_cast<SceneObject*>(Assets::Find(address, &problem));
@@ -233,8 +244,74 @@ static const char* WrongForm(std::string_view key, const Json& value)
     return isName && !value.isText() ? "needs a text" : nullptr;
 }
 
+/// A row is one object, with all that stand in it below.
+Json ObjectBuilder::SpreadRow(SceneObject& object, const Json& authored)
+{
+    Reader reader(*this, object, "row");
+    Row row;
+    Value::Kind<Row>::Read(authored["row"], row, reader);
+    Vector3 from(0);
+    if (authored.Has("position"))
+        Value::Kind<Vector3>::Read(authored["position"], from, reader);
+    if (row.count < 2)
+        reader.Problem("needs a count of at least 2");
+
+    Json whole = Json::Object(), each = authored.Clone(), children = Json::Array();
+    each.Remove("row");
+    for (const char* key : {"id", "name", "position", "active", "note"}) {
+        if (authored.Has(key))
+            whole.Set(key, authored[key]);
+        each.Remove(key);
+    }
+    for (int i = 0; i < row.count && row.count > 1; ++i) {
+        Json next = each.Clone();
+        next.Set("name", object.name() + " " + std::to_string(i + 1));
+        next.Set("position",
+                 Value::Kind<Vector3>::Write((row.to - from) * (float(i) / float(row.count - 1))));
+        children.Add(next);
+    }
+    whole.Set("children", children);
+    return whole;
+}
+
+/// Instead of a height it can say "ground".
+void ObjectBuilder::ReadPosition(SceneObject& object, const Json& authored, Vector3& position, Reader& reader)
+{
+    if (authored.At(1).AsText() != "ground")
+        return Value::Kind<Vector3>::Read(authored, position, reader);
+    Json level = authored.Clone();
+    level.SetAt(1, 0);
+    Value::Kind<Vector3>::Read(level, position, reader);
+    if (_file.ends_with(".scene.json"))
+        _onGround.push_back(&object);
+    else
+        reader.Problem("can only say \"ground\" in a scene");
+}
+
+void ObjectBuilder::StandOnGround()
+{
+    constexpr float high = 500;
+    for (const Ref<SceneObject>& object : std::exchange(_onGround, {})) {
+        if (!object)
+            continue;
+        Vector3 place = object->transform().position();
+        Hit hits[16];
+        int count = Physics::RayCastAll(hits, {place + Math::up * high, -Math::up}, 2 * high,
+                                        {Layers::Mask("Ground")});
+        auto ground = std::find_if(hits, hits + count,
+                                   [&](const Hit& hit) { return !hit.collider->object().IsBelow(*object); });
+        if (ground == hits + count)
+            Reader(*this, *object, "position").Problem("has no ground below it");
+        else
+            object->transform().SetPosition(ground->point);
+    }
+}
+
 void ObjectBuilder::Fill(SceneObject& object, const Json& authored)
 {
+    if (authored.Has("row"))
+        return Fill(object, SpreadRow(object, authored));
+
     Transform& transform = object.transform();
     Vector3 position = transform.localPosition(), scale = transform.localScale();
     Quaternion rotation = transform.localRotation();
@@ -250,7 +327,7 @@ void ObjectBuilder::Fill(SceneObject& object, const Json& authored)
         if (const char* problem = WrongForm(key, value))
             reader.Problem(problem);
         else if (key == "position")
-            Value::Kind<Vector3>::Read(value, position, reader);
+            ReadPosition(object, value, position, reader);
         else if (key == "rotation")
             Value::Kind<Quaternion>::Read(value, rotation, reader);
         else if (key == "scale")
@@ -339,6 +416,9 @@ void ObjectBuilder::Finish()
 {
     while (Step(1000)) {
     }
+    for (const Ref<SceneObject>& object : _onGround)
+        if (object->GetInParents<NavigationSurface>(true))
+            Reader(*this, *object, "position").Problem("needs a height: where one can walk is known before");
     for (const Ref<Component>& component : std::exchange(_written, {}))
         for (const Type* type = component ? &component->type() : nullptr; type; type = type->base)
             for (const auto& check : type->checks) {

@@ -16,9 +16,10 @@
 ///     {
 ///       "id": "bridge",                     what references call it; its name unless said
 ///       "name": "Bridge", "tag": "...", "layer": "Ground", "active": false,
-///       "position": [0, 0, 4], "rotation": [0, 90, 0], "scale": [1, 1, 1],
+///       "position": [0, 0, 4], "rotation": [0, 90, 0], "scale": [1, 1, 1],     [0, "ground", 4] stands on it
 ///       "template": "templates/Bridge",     starts as a copy of that template
 ///       "parts": { "Rail/Left": {...} },    changes to objects inside the template's copy
+///       "row": { "count": 9, "to": [16, 0, 4] },   nine of it, from its position to that of the last one
 ///       "components": { "Chime": { "restTime": 2 }, "Mover": [{...}, {...}] },
 ///       "children": [ {...} ]
 ///     }
@@ -43,6 +44,9 @@ public:
     bool Step(int count);
     void Finish();
 
+    /// Once everything is awake and in its place: puts there what was authored to stand on the ground.
+    void StandOnGround();
+
 private:
     class Reader;
 
@@ -61,6 +65,8 @@ private:
                         OtherParts& others) const;
     bool MayStay(Component& component, const Field& field);
     Object* AddInPlace(const Json& authored, SceneObject& parent, SceneObject& home);
+    void ReadPosition(SceneObject& object, const Json& authored, Vector3& position, Reader& reader);
+    Json SpreadRow(SceneObject& object, const Json& authored);
     void Fill(SceneObject& object, const Json& authored);
     void AddComponents(SceneObject& object, const Json& components);
     void SetFields(const ToSet& toSet);
@@ -70,6 +76,7 @@ private:
     std::deque<ToFill> _toFill;
     std::deque<ToSet> _toSet;
     std::vector<SceneObject*> _roots;
+    std::vector<Ref<SceneObject>> _onGround;
     std::vector<Component*> _lacking;                            // with records that miss something
     std::vector<Ref<Component>> _written;                        // whose fields the file gives
     std::set<std::pair<const Component*, const Field*>> _open;   // left to those who place the template

@@ -265,6 +265,7 @@ public:
             {"type", &Player::Type},     {"picture", &Player::Picture}, {"restart", &Player::Restart},
             {"visit", &Player::Visit},   {"connect", &Player::Connect}, {"disconnect", &Player::Disconnect},
             {"screen", &Player::ShowOn}, {"lead", &Player::Lead},       {"mash", &Player::Mash},
+            {"talk", &Player::Talk},
         };
         auto step = steps.find(words[0]);
         if (step == steps.end())
@@ -294,8 +295,12 @@ private:
     {
         if (words.empty() || words[0] != "until")
             return Frames(Number(words, 0));
+        PlayUntil({words.begin() + 1, words.end()}, [] {});
+    }
 
-        Words condition(words.begin() + 1, words.end());
+    /// Plays frames until the condition holds, or until the time is over that follows its "for".
+    static void PlayUntil(Words condition, const std::function<void()>& meanwhile)
+    {
         float longest = patience;
         if (condition.size() > 2 && condition[condition.size() - 2] == "for") {
             longest = Number(condition, condition.size() - 1);
@@ -310,8 +315,36 @@ private:
             }
             if (wrong.empty())
                 return;
+            meanwhile();
         }
         throw Failure("waited " + std::to_string(int(longest)) + " s for it; " + wrong);
+    }
+
+    /// `talk until "some words"`, or until a condition as with `wait`: goes on to the next line again and again.
+    void Talk(const Words& words)
+    {
+        constexpr double pause = 0.6; // so that nothing is pressed twice for one line
+        if (words.size() < 2 || words[0] != "until")
+            throw Failure("needs an \"until\"");
+        Words condition(words.begin() + 1, words.end());
+        if (std::find(condition.begin(), condition.end(), "is") == condition.end())
+            condition.insert(condition.insert(condition.begin(), "text") + 2, {"is", "shown"});
+        double next = Time::realNow() + pause;
+        PlayUntil(condition, [&] {
+            if (Time::realNow() < next)
+                return;
+            GoOn();
+            next = Time::realNow() + pause;
+        });
+    }
+
+    /// With the device that was used last.
+    void GoOn()
+    {
+        if (_lastPressed.empty())
+            Touch({"0.5", "0.5"});
+        else
+            Press(_lastPressed == "gamepad" ? Words{"gamepad", "buttonSouth"} : Words{"enter"});
     }
 
     void CheckNow(const Words& words)
@@ -340,6 +373,7 @@ private:
     void Press(const Words& words)
     {
         Known(InputFeed::Press(Control(words)), words);
+        _lastPressed = words[0];
         Frames(0.1f);
         InputFeed::Release(Control(words));
         Frames(0.1f);
@@ -404,6 +438,7 @@ private:
     void Touch(const Words& words)
     {
         InputFeed::TouchAt(0, Place(words));
+        _lastPressed.clear();
         Frames(0.1f);
         InputFeed::LiftTouch(0);
         Frames(0.1f);
@@ -532,14 +567,16 @@ private:
     /// "with FILE" puts a saved game into the first slot, as if it had been played before.
     void Restart(const Words& words)
     {
-        if (!words.empty()) {
-            Files::Path saved = _settings.script.parent_path() / words.back();
-            std::optional<std::string> game = words[0] == "with" ? Files::Read(saved) : std::nullopt;
-            if (!game)
-                throw Failure("there is no saved game " + saved.string());
+        if (words.empty())
+            return BeginAnew(_settings.start);
+        Files::Path saved = _settings.script.parent_path() / words.back();
+        std::optional<std::string> game = words[0] == "with" ? Files::Read(saved) : std::nullopt;
+        if (!game)
+            throw Failure("there is no saved game " + saved.string());
+        BeginAnew([&] { // only now: the game that is left saves itself
             Files::Write(Files::persistentData() / "Saves/SaveSlot0.json", *game);
-        }
-        BeginAnew(_settings.start);
+            _settings.start();
+        });
     }
 
     void BeginAnew(const std::function<void()>& start)
@@ -577,6 +614,7 @@ private:
     void Disconnect(const Words& words) { InputFeed::Disconnect(Join(words)); }
 
     const Journey::Settings& _settings;
+    std::string _lastPressed = "enter"; // the first word; empty when something was touched since
     bool _isDragging = false;
     Vector2 _finger{0};
 };

@@ -229,6 +229,7 @@ bool SceneLoad::Step()
     for (SceneObject* root : std::vector<SceneObject*>(scene->roots()))
         root->Awaken();
     scenes->onActivated(*scene);
+    builder->StandOnGround();
     ComponentLists::Start(scene);
     scene->_isLoaded = true;
     return true;

@@ -57,17 +57,19 @@ TEST(BubblePlacement, NextToASideOneHangsFromALowerHeight)
     EXPECT_FALSE(hangs(520, 900 - 289));
 }
 
-TEST(BubblePlacement, UnderACardItComesDownOverTheSpeaker)
+TEST(BubblePlacement, ItKeepsBelowACard)
 {
-    auto lowered = [](float y, float height = 100) {
+    auto top = [](float y, float height = 100) {
         BubbleSpeaker speaker{{0, y - height}, {0, y}, 50};
-        return PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}).bubble.y -
-               PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}, false, 300).bubble.y;
+        BubblePlace place = PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}, false, 300);
+        return place.place.y + place.bubble.y + measures.size.y;
     };
-    EXPECT_EQ(lowered(400), 0);
-    EXPECT_EQ(lowered(552), 60); // its top would be at 840, and the card ends at 780
-    EXPECT_EQ(lowered(780), 150);
-    EXPECT_EQ(lowered(692, 0), 200); // over a mere point
+    EXPECT_EQ(top(400), 688); // far below it already
+    EXPECT_EQ(top(552), 780);
+    EXPECT_EQ(top(780), 780);
+    EXPECT_EQ(top(692, 0), 780); // over a mere point
+    EXPECT_EQ(top(980), 780);    // it would hang from the speaker's feet
+    EXPECT_EQ(top(1600), 1436);  // who is gone takes it along
 }
 
 TEST(BubblePlacement, BesideAPictureItNeverHangs)

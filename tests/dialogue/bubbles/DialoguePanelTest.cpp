@@ -214,6 +214,20 @@ TEST_F(DialoguePanelTest, SpeakersOutOfSightAreNotHeard)
     EXPECT_TRUE(chatter->hasCompleted());
 }
 
+TEST_F(DialoguePanelTest, WhoStaysBehindTheCameraKeepsHisBubble)
+{
+    ASSERT_TRUE(Say("Alarm", duck));
+    auto place = [&] { return Units()[0]->object().GetInChildren<SpeechBubble>()->transform().position().y; };
+    Play(0.5f);
+    float before = place();
+    duck.transform().SetPosition({0, 0, -40});
+    Frames(2);
+    EXPECT_LT(place(), -1000);
+    duck.transform().SetPosition({0, 0, 0});
+    Frames(2);
+    EXPECT_NEAR(place(), before, 1);
+}
+
 TEST_F(DialoguePanelTest, BubblesGrowWithTheLetters)
 {
     Say("Hint", duck);

@@ -105,6 +105,42 @@ TEST_F(SceneLoadTest, BuildsObjectsTemplatesAssetsAndReferences)
     EXPECT_TRUE(Scenes::open().empty());
 }
 
+TEST_F(SceneLoadTest, ARowStandsAtEqualDistances)
+{
+    Author({{"templates/Bell.template.json", R"({"name": "Bell", "components": {"Bell": {}}})"},
+            {"Tower.scene.json", R"({"objects": [
+                {"name": "Peal", "template": "templates/Bell", "position": [2, 0, 1], "rotation": [0, 90, 0],
+                 "row": {"count": 3, "to": [6, 2, 1]}, "components": {"Bell": {"mood": "Wild"}}},
+                {"name": "Lonely", "template": "templates/Bell", "row": {"count": 1, "to": [6, 2, 1]}}]})"}});
+    SceneResult result = Load("Tower");
+    ASSERT_TRUE(result.scene) << result.problem;
+    std::vector<std::string> places;
+    for (Bell* bell : result.scene->roots()[0]->GetAllInChildren<Bell>())
+        if (Vector3 at = bell->transform().position(); bell->mood == Mood::Wild)
+            places.push_back(bell->object().path() + Value::Kind<Vector3>::Write(at).ToText(0));
+    EXPECT_THAT(places, ElementsAre("Peal/Peal 1[2.0,0.0,1.0]", "Peal/Peal 2[4.0,1.0,1.0]",
+                                    "Peal/Peal 3[6.0,2.0,1.0]"));
+    EXPECT_EQ(Log::contentProblems(), 1);
+}
+
+TEST_F(SceneLoadTest, WhatStandsOnTheGroundFindsItWhereItsSceneWasPut)
+{
+    Author({{"catalogue.json", R"({"layers": ["Default", "Ground"]})"},
+            {"Hill.scene.json", R"({"objects": [
+                {"name": "Top", "position": [40, 2, 0], "layer": "Ground", "components": {"BoxCollider": {"size": [4, 1, 4]}}},
+                {"name": "Sky", "position": [40, 9, 0], "components": {"BoxCollider": {"size": [4, 1, 4]}}}]})"},
+            {"Camp.scene.json", R"({"objects": [{"name": "Camp", "children": [
+                {"name": "Tent", "position": [0, "ground", 1], "layer": "Ground", "components": {"BoxCollider": {}}},
+                {"name": "Lost", "position": [9, "ground", 1]}]}]})"}});
+    ASSERT_TRUE(Load("Hill").scene);
+    Scenes::onActivated().Add(nullptr, [](Scene& scene) {
+        scene.roots()[0]->transform().SetPosition({40, 0, 0});
+    });
+    ASSERT_TRUE(Load("Camp").scene);
+    EXPECT_EQ(Scenes::FindObject("Tent")->transform().position(), Vector3(40, 2.5f, 1));
+    EXPECT_EQ(Log::contentProblems(), 1);
+}
+
 TEST_F(SceneLoadTest, AReferenceCanHoldWhatItMeans)
 {
     Author({{"templates/Peal.template.json", R"({"name": "Peal", "components": {"Bell": {"next":

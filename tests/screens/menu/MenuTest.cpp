@@ -97,12 +97,12 @@ TEST_F(MenuTest, ADamagedSaveIsNotReplacedUnasked)
     EXPECT_TRUE(UIController::Find<MainMenuPanel>()->isShowing());
 }
 
-TEST_F(MenuTest, ASaveWithoutItsLevelLeadsBackToTheMenu)
+TEST_F(MenuTest, ASaveThatCantBeReadLeadsBackToTheMenu)
 {
     Log::Capture log;
-    WriteSlot(
-        0, R"({ "saveSlot": { "Date": "2026/05/01 12:00:00" }, "level": { "LevelIdentifier": "Later" } })");
+    WriteSlot(0, saved);
     OpenMenu();
+    WriteSlot(0, "{");
     auto* menu = UIController::Find<MainMenuPanel>();
     auto* alert = UIController::Find<AlertPanel>();
     Click("Continue");
