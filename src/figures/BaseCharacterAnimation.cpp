@@ -172,11 +172,9 @@ void BaseCharacterAnimation::OnGetPosition(QCharacterPosition& query)
 
 Transform* BaseCharacterAnimation::TryGetCharacterTransform(CharacterIds character)
 {
-    QCharacterPosition query;
-    Messenger::Dispatch(query, character);
     Transform* nearest = nullptr;
     float least = 0;
-    for (Transform* each : query.transforms) {
+    for (Transform* each : Messenger::Ask<QCharacterPosition>(character).transforms) {
         float distance = CameraUtils::DistanceFromScreenCenter(each->position());
         if (nearest && distance >= least)
             continue;

@@ -58,10 +58,8 @@ void Bystander::OnLateUpdate()
 float Bystander::WantedHeading() const
 {
     static constexpr Vector3 nowhere{1e6f};
-    QPlayerPosition hero{.position = nowhere};
-    Messenger::Dispatch(hero);
 
-    Vector3 way = hero.position - transform().position();
+    Vector3 way = Messenger::Ask(QPlayerPosition{.position = nowhere}).position - transform().position();
     way.y = 0;
     float distance = glm::length(way);
     if (distance > nearDistance || distance < 0.1f)

@@ -196,9 +196,7 @@ TEST_F(CamerasTest, ThePictureKeepsWithinItsShapes)
     Screen::SetSize(1600, 900);
     Frames(3);
     EXPECT_EQ(ear.heard, (std::vector<Vector2>{{1250, 937}, {1600, 900}}));
-    QScreenSizeFromCanvas query;
-    Messenger::Dispatch(query);
-    EXPECT_EQ(query.size, Vector2(1600, 900));
+    EXPECT_EQ(Messenger::Ask<QScreenSizeFromCanvas>().size, Vector2(1600, 900));
     Destroy(&canvas);
 }
 

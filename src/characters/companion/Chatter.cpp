@@ -87,8 +87,7 @@ struct QuellipChatterHandler : Component {
     {
         if (GameManager::ShuldBePaused() || !requirements->IsUnlocked())
             return;
-        QPlayerPosition hero;
-        Messenger::Dispatch(hero);
+        auto hero = Messenger::Ask<QPlayerPosition>();
         if (!chatterTutorial.lines.empty())
             SayAtTimes(timerTutorial, chatterTutorial);
         else if (tuneRelay && tuneRelay->IsBeeingPlayedFor()) {
@@ -122,9 +121,7 @@ struct QuellipChatterHandler : Component {
         timerIdle = std::max(timerIdle - Time::delta(), 0.0f);
         if (timerIdle > 0 || distance <= 1.5f)
             return;
-        QPlayerIdleTime hero;
-        Messenger::Dispatch(hero);
-        if (hero.idleTime <= 2)
+        if (Messenger::Ask<QPlayerIdleTime>().idleTime <= 2)
             return;
         timerIdle = off;
         TrySay(chatterIdle);

@@ -58,8 +58,7 @@ void FollowPlayerBehaviour::OnUpdate()
         return;
 
     Vector3 hero = HeroPosition();
-    QPlayerOnMovingObject ride;
-    Messenger::Dispatch(ride);
+    auto ride = Messenger::Ask<QPlayerOnMovingObject>();
     if (ride.currentPlatform) {
         // First aboard, then beside the hero rather than in his coat.
         bool isAboard = quellip->mover().currentPlatform() == ride.currentPlatform;

@@ -72,9 +72,7 @@ private:
 
     static bool IsHeroRiding()
     {
-        QPlayerOnMovingObject ride;
-        Messenger::Dispatch(ride);
-        return ride.currentPlatform;
+        return Messenger::Ask<QPlayerOnMovingObject>().currentPlatform;
     }
 
     void ComeFromBehind()

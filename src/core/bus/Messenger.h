@@ -157,6 +157,21 @@ public:
         return Deliver(ChannelOf<std::remove_reference_t<T>>(), &message, address);
     }
 
+    /// A query with its answer; as it was when nobody answers.
+    template <class Query>
+    requires(!AddressedMessage<Query>) static Query Ask(Query query = {})
+    {
+        Dispatch(query);
+        return query;
+    }
+    template <AddressedMessage Query>
+    static Query Ask(const AddressOf<Query>& address)
+    {
+        Query query;
+        Dispatch(query, address);
+        return query;
+    }
+
     /// Drops every ordinary listener.
     static void ResetAllListeners();
 

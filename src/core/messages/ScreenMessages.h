@@ -104,14 +104,6 @@ struct NControllerUpdate : IMessage {
 struct QConsoleType : IMessage {
     ConsoleType consoleType{};
     ControllerType controllerType{};
-
-    /// With the answer.
-    static QConsoleType Ask()
-    {
-        QConsoleType query;
-        Messenger::Dispatch(query);
-        return query;
-    }
 };
 
 /// Which prompt shows an input.
@@ -126,7 +118,7 @@ struct QTriggerControllerIconUpdate : IMessage {
 
 /// Updates prompts by console family.
 struct CUpdatePromptByConsoletype : IMessage {
-    static ConsoleType consoleType() { return QConsoleType::Ask().consoleType; }
+    static ConsoleType consoleType() { return Messenger::Ask<QConsoleType>().consoleType; }
 };
 
 /// Where the inspiration bar is in the world, at the asker's depth.

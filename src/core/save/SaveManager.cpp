@@ -48,9 +48,7 @@ std::string SaveManager::GetSlotName(int slotIndex)
 
 static Vector3 GetPlayerSavePosition()
 {
-    QPlayerPosition query;
-    Messenger::Dispatch(query);
-    return query.safeSavePosition;
+    return Messenger::Ask<QPlayerPosition>().safeSavePosition;
 }
 
 /// Everything writes into the live tree, then the records that tell where to go on.
@@ -114,8 +112,7 @@ bool SaveManager::Save(const std::string& slot, Vector3 playerPosition, bool ign
                 true);
         return false;
     }
-    QCurrentLevel query;
-    Messenger::Dispatch(query);
+    auto query = Messenger::Ask<QCurrentLevel>();
     if (!query.level)
         return false;
     UpdateSaveData(query.level->levelName(), false, "", playerPosition);

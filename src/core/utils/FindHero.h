@@ -5,14 +5,10 @@
 /// None before his level has loaded.
 inline PlayerCharacter* FindHero()
 {
-    QGetPlayer query;
-    Messenger::Dispatch(query);
-    return query.player;
+    return Messenger::Ask<QGetPlayer>().player;
 }
 
 inline Vector3 HeroPosition()
 {
-    QPlayerPosition query;
-    Messenger::Dispatch(query);
-    return query.position;
+    return Messenger::Ask<QPlayerPosition>().position;
 }

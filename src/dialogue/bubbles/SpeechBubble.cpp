@@ -107,10 +107,8 @@ void SpeechBubbleBase::SetPosition(ForceArrowPointSide forceArrowSide, Vector3 l
     BubbleSpeaker speaker{Vector2(localPosition) - anchor, Vector2(localPositionWithHeight) - anchor,
                           offsetY};
     bool isSideForced = forceArrowSide != ForceArrowPointSide::None;
-    QPopupHeight popups;
-    Messenger::Dispatch(popups);
     BubblePlace place = PlaceBubble(measures, speaker, panelRect, maxDialogueDistance, isSideForced,
-                                    popups.share * panelRect.height);
+                                    Messenger::Ask<QPopupHeight>().share * panelRect.height);
 
     rect.SetAnchoredPosition(place.place);
     _bubble->SetAnchoredPosition(place.bubble);

@@ -124,9 +124,7 @@ void CriticalDialoguePanel::Hide(float delay)
     if (!wasShowing)
         return; // the screen may be dark for somebody else
     Messenger::Dispatch(NCriticalDialogueHiding{});
-    QCanFadeOutBlack query;
-    Messenger::Dispatch(query);
-    _stage->Leave(delay, !query.doFadeOut);
+    _stage->Leave(delay, !Messenger::Ask<QCanFadeOutBlack>().doFadeOut);
 }
 
 void CriticalDialoguePanel::OnHideComplete()

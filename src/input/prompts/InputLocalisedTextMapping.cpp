@@ -32,7 +32,7 @@ std::string InputLocalisedTextMapping::GetReplacedText(const std::string& text, 
     if (begin == text.npos)
         return text;
 
-    ControllerType device = QConsoleType::Ask().controllerType;
+    ControllerType device = Messenger::Ask<QConsoleType>().controllerType;
     std::string replaced;
     size_t done = 0;
     for (; begin != text.npos; begin = text.find(opening, done)) {
@@ -56,7 +56,7 @@ std::string InputLocalisedTextMapping::GetReplacedText(const std::string& text, 
 
 static const GamepadTextIcons& IconsInHand(const ControllerIconMapSettings& all)
 {
-    switch (QConsoleType::Ask().consoleType) {
+    switch (Messenger::Ask<QConsoleType>().consoleType) {
     case ConsoleType::Xbox:
         return all.xboxText();
     case ConsoleType::Nintendo:
@@ -99,7 +99,7 @@ const LocalisedText* InputLocalisedTextMapping::GetInputText(const std::string& 
     const Entry* entry = Find(input);
     if (!entry)
         return nullptr;
-    QConsoleType inHand = QConsoleType::Ask();
+    QConsoleType inHand = Messenger::Ask<QConsoleType>();
     bool isGamepad = inHand.controllerType == ControllerType::Gamepad;
     if (isGamepad && inHand.consoleType == ConsoleType::Playstation)
         return &entry->controllerLocPlaystation;

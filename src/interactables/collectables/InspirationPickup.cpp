@@ -60,9 +60,7 @@ void InspirationPickup::FlyToBar(SceneObject& note)
     auto fly = [note = Ref(&note), from = note.transform().position()](float share) {
         if (!note)
             return;
-        QInspirationBarPosition query{.t = &note->transform()};
-        Messenger::Dispatch(query);
-        note->transform().SetPosition(Math::Lerp(from, query.position, share));
+        note->transform().SetPosition(Math::Lerp(from, Messenger::Ask(QInspirationBarPosition{.t = &note->transform()}).position, share));
     };
     Tween::Between(transform(), 0.0f, 1.0f, 0.33f, fly)
         .SetEase(Ease::InQuart)

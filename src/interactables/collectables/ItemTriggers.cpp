@@ -96,9 +96,7 @@ void DropPickupTrigger::OnHeroEnter()
 {
     if (_isTriggered)
         return;
-    QPlayerCurrentPickup query;
-    Messenger::Dispatch(query);
-    if (!IsAcceptingItem(query.pickup))
+    if (!IsAcceptingItem(Messenger::Ask<QPlayerCurrentPickup>().pickup))
         TriggerAll(_failEffects);
 }
 

@@ -8,8 +8,7 @@
 struct HoldingItemRequirement : DialogueRequirement {
     bool isSatisfied() const override
     {
-        QPlayerCurrentPickup query;
-        Messenger::Dispatch(query);
+        auto query = Messenger::Ask<QPlayerCurrentPickup>();
         return AreSame(query.pickup ? query.pickup->id() : nullptr, _pickupId) != _invert;
     }
 

@@ -33,7 +33,7 @@ static bool IsSeen(const RootPanel* panel)
 
 static bool IsGamepad()
 {
-    return QConsoleType::Ask().controllerType == ControllerType::Gamepad;
+    return Messenger::Ask<QConsoleType>().controllerType == ControllerType::Gamepad;
 }
 
 static ITabScreen* TabsOf(RootPanel* panel)

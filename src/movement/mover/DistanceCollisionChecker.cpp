@@ -36,9 +36,7 @@ void DistanceCollisionChecker::OnTriggerEnter(Collider& other)
     if (!checker)
         return;
     if (_letterOthersPass) {
-        QPlayerOnMovingObject query;
-        Messenger::Dispatch(query);
-        if (query.currentPlatform) // there is no room to wait
+        if (Messenger::Ask<QPlayerOnMovingObject>().currentPlatform) // there is no room to wait
             return _colliderList.clear();
     }
     if (checker->letterOthersPass() ||

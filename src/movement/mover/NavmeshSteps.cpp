@@ -231,9 +231,7 @@ void CharacterMoverNavmesh::DoNavmeshPath(float& speed, Vector3& forward)
         return;
     float stop = stopDistance();
     if (hasTargetOverrider() && stop > 0) {
-        QPlayerOnMovingObject query;
-        Messenger::Dispatch(query);
-        if (query.currentPlatform)
+        if (Messenger::Ask<QPlayerOnMovingObject>().currentPlatform)
             stop = 0.1f;
     }
     if (left <= stop || !ChoosePath())

@@ -39,7 +39,7 @@ struct WalkingHint : Component {
             PersistentDataManager::SetOtherData(key, "", [](SaveData& data) { data.SetBool(walked, true); });
             End();
         } else if (Time::now() > _readyAt + _delay && !_hint->activeSelf()) {
-            Show(QConsoleType::Ask().controllerType);
+            Show(Messenger::Ask<QConsoleType>().controllerType);
             _hint->SetActive(true);
         }
     }

@@ -88,7 +88,7 @@ void PausePanel::OnHighlighted(StandardButton& button, bool isHighlighted)
 
 void PausePanel::OnSelected(Transform&)
 {
-    if (QConsoleType::Ask().controllerType == ControllerType::Gamepad)
+    if (Messenger::Ask<QConsoleType>().controllerType == ControllerType::Gamepad)
         Messenger::Dispatch(NButtonSelected{});
     else
         Messenger::Dispatch(NButtonHover{});

@@ -36,7 +36,7 @@ bool InstructionsPopup::UpdateContent()
         return false;
     const SceneObject* picture = FillIconHolder(*_templateHolder, _instruction->inputTemplate);
     // On a keyboard the text names the key, and not the finger's button.
-    bool isTouch = QConsoleType::Ask().controllerType == ControllerType::Touch;
+    bool isTouch = Messenger::Ask<QConsoleType>().controllerType == ControllerType::Touch;
     auto* control = picture && isTouch ? picture->Get<ControllerDisplayChooser>() : nullptr;
     MobilePath finger = control ? control->GetMobilePath() : MobilePath::none;
     SetTitle(_instruction->title.text());

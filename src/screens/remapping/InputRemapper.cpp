@@ -88,7 +88,7 @@ void InputRemapper::SaveRebinds()
     UpdateAllOverlay();
 
     // The prompts behind the menu show the new buttons, too.
-    QConsoleType now = QConsoleType::Ask();
+    QConsoleType now = Messenger::Ask<QConsoleType>();
     Messenger::Dispatch(NControllerUpdate{.scheme = ConsoleDetector::iconMapper(),
                                           .consoleType = now.consoleType,
                                           .controllerType = now.controllerType});
@@ -177,7 +177,7 @@ void InputRemapper::UpdateAllOverlay()
 {
     // Without the gamepad its icons stay.
     bool isThere =
-        _prevConsoleType != ConsoleType::None && QConsoleType::Ask().consoleType == _prevConsoleType;
+        _prevConsoleType != ConsoleType::None && Messenger::Ask<QConsoleType>().consoleType == _prevConsoleType;
     ControllerIconMapper* icons = isThere ? ConsoleDetector::iconMapper() : nullptr;
     for (size_t row = 0; row < RemappableControls().size(); ++row) {
         const RemappableControl& control = RemappableControls()[row];
@@ -199,7 +199,7 @@ void InputRemapper::UpdateAllOverlay()
 void InputRemapper::AddListeners()
 {
     _whileShown.To<NControllerUpdate, &InputRemapper::OnControllerUpdate>(this);
-    QConsoleType now = QConsoleType::Ask();
+    QConsoleType now = Messenger::Ask<QConsoleType>();
     NControllerUpdate update{.consoleType = now.consoleType, .controllerType = now.controllerType};
     OnControllerUpdate(update);
 }

@@ -69,7 +69,7 @@ void ControllerHintPanel::OnStart()
         hud->onShowStartCallback.Add(this, [this](RootPanel&) { HideWhenShown(); });
     if (auto* mainMenu = UIController::Find<MainMenuPanel>())
         mainMenu->onShowCompleteCallback.Add(this, [this](RootPanel&) { ShowWhenHidden(); });
-    NControllerUpdate now{.controllerType = QConsoleType::Ask().controllerType};
+    NControllerUpdate now{.controllerType = Messenger::Ask<QConsoleType>().controllerType};
     OnControllerUpdate(now);
 }
 

@@ -49,7 +49,7 @@ const SettingsPanel::Tab SettingsPanel::tabs[] = {
 
 static bool IsGamepad()
 {
-    return QConsoleType::Ask().controllerType == ControllerType::Gamepad;
+    return Messenger::Ask<QConsoleType>().controllerType == ControllerType::Gamepad;
 }
 
 bool SettingsPanel::ShouldShowGraphicsSettings()
@@ -244,7 +244,7 @@ void SettingsPanel::SetBtnSelected(StandardButton& button)
 /// A mouse lights what it is at, not the open tab.
 void SettingsPanel::Focus(StandardButton& tab)
 {
-    if (QConsoleType::Ask().controllerType == ControllerType::Mouse)
+    if (Messenger::Ask<QConsoleType>().controllerType == ControllerType::Mouse)
         return;
     tab.SetSelected(true);
     tab.selectable().Select();
@@ -396,7 +396,7 @@ void SettingsPanel::ListenToCarousels()
 /// Keys and gamepads go from one arrow to the other: each way is a step.
 void SettingsPanel::HandleCarouselHighlight(TextCarousel& carousel, StandardButton& arrow, ArrowSide side)
 {
-    if (IsPointer(QConsoleType::Ask().controllerType))
+    if (IsPointer(Messenger::Ask<QConsoleType>().controllerType))
         return;
     Tween::KillAll(arrow.transform());
     arrow.transform().SetLocalScale(Vector3(1));

@@ -163,7 +163,7 @@ void MainTabs::SetTabSelected(const RootPanel& panel)
 
 void MainTabs::SetOnlyOneInteractable(const RootPanel& panel)
 {
-    if (QConsoleType::Ask().controllerType != ControllerType::Gamepad)
+    if (Messenger::Ask<QConsoleType>().controllerType != ControllerType::Gamepad)
         return;
     _setInteractableRoutine.Stop(); // the player has only gone from one thing to the next
     for (int tab = 0; tab < tabCount; ++tab)
@@ -220,7 +220,7 @@ Routine MainTabs::CheckActiveTab()
         isAtTabs |=
             button && (selected == &button->object() || button->isHighlighted() || button->isSelected());
     CustomSelectable* remembered = UIController::instance()->currentSelected();
-    if (!selected && remembered && QConsoleType::Ask().controllerType != ControllerType::Mouse) {
+    if (!selected && remembered && Messenger::Ask<QConsoleType>().controllerType != ControllerType::Mouse) {
         if (auto* button = remembered->Get<StandardButton>())
             button->SetSelected(true);
         remembered->Select();

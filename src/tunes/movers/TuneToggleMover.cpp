@@ -69,9 +69,7 @@ bool TuneToggleMover::MayStart() const
 {
     if (!_onlyMoveWithPlayer || _isReturning)
         return true;
-    QPlayerOnMovingObject query;
-    Messenger::Dispatch(query);
-    return query.currentPlatform;
+    return Messenger::Ask<QPlayerOnMovingObject>().currentPlatform;
 }
 
 float TuneToggleMover::progress() const

@@ -39,7 +39,7 @@ void StandardToggleButton::OnClick()
     if (!selectable().interactable())
         return;
     StandardButton::OnClick();
-    if (QConsoleType::Ask().controllerType == ControllerType::Gamepad)
+    if (Messenger::Ask<QConsoleType>().controllerType == ControllerType::Gamepad)
         SetSelected(true);
     _isOn = !_isOn;
     Messenger::Dispatch(NCheckBoxToggle{.isToggled = _isOn});

@@ -108,8 +108,7 @@ void ScaleToKeepWithinSize::ScaleToFit()
 void RectFitWithinView::OnEnable()
 {
     SetScale(*this, 1);
-    QScreenSizeFromCanvas query;
-    Messenger::Dispatch(query);
+    auto query = Messenger::Ask<QScreenSizeFromCanvas>();
     _screenSize = query.size == Vector2(0) ? Screen::size() : glm::roundEven(query.size);
     if (_fitWhenEnabled)
         FitWithinView();

@@ -34,7 +34,7 @@ void ScrollByNavigate::OnAnyItemSelected(Transform& item)
                               [&](const Item& each) { return each.control == &item.object(); });
     if (found == _items.end() || !found->row || !item.object().activeInHierarchy())
         return;
-    ControllerType device = QConsoleType::Ask().controllerType;
+    ControllerType device = Messenger::Ask<QConsoleType>().controllerType;
     Scrollbar* bar = _scrollRect->verticalScrollbar();
     if (bar && bar->enabled())
         bar->SetInteractable(device == ControllerType::Mouse); // directions never lead there

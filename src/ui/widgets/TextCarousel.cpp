@@ -19,7 +19,7 @@ COMPONENT(TextCarousel)
 
 static bool IsPointerInHand()
 {
-    return IsPointer(QConsoleType::Ask().controllerType);
+    return IsPointer(Messenger::Ask<QConsoleType>().controllerType);
 }
 
 void TextCarousel::OnCreate()

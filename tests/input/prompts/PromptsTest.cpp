@@ -59,8 +59,7 @@ protected:
     /// The name of the picture, or of the template without one.
     static std::string Icon(ControllerPath controller, KeyMousePath key)
     {
-        QTriggerControllerIconUpdate query{.controllerPath = controller, .keyMousePath = key};
-        Messenger::Dispatch(query);
+        auto query = Messenger::Ask(QTriggerControllerIconUpdate{.controllerPath = controller, .keyMousePath = key});
         auto* image = query.icon ? query.icon->Get<Image>() : nullptr;
         return image ? image->sprite()->name() : query.icon ? query.icon->name() : "";
     }
@@ -71,13 +70,13 @@ protected:
 TEST_F(PromptsTest, PromptsFollowTheDeviceInHand)
 {
     Start("Keyboard");
-    EXPECT_EQ(QConsoleType::Ask().consoleType, ConsoleType::PC);
+    EXPECT_EQ(Messenger::Ask<QConsoleType>().consoleType, ConsoleType::PC);
     EXPECT_EQ(Icon(ControllerPath::buttonSouth, KeyMousePath::keySpace), "Space");
 
     InputFeed::Press("<XInputController>/buttonWest");
     Frames(2);
-    EXPECT_EQ(QConsoleType::Ask().controllerType, ControllerType::Gamepad);
-    EXPECT_EQ(QConsoleType::Ask().consoleType, ConsoleType::Xbox);
+    EXPECT_EQ(Messenger::Ask<QConsoleType>().controllerType, ControllerType::Gamepad);
+    EXPECT_EQ(Messenger::Ask<QConsoleType>().consoleType, ConsoleType::Xbox);
     EXPECT_EQ(Icon(ControllerPath::buttonSouth, KeyMousePath::keySpace), "A");
 
     InputFeed::Press("<Keyboard>/q");
@@ -111,7 +110,7 @@ TEST_F(PromptsTest, AShownIconChangesWithTheDevice)
 TEST_F(PromptsTest, ATemplateOfItsOwnStandsBeforeThePicture)
 {
     Start("DualShockGamepad");
-    EXPECT_EQ(QConsoleType::Ask().consoleType, ConsoleType::Playstation);
+    EXPECT_EQ(Messenger::Ask<QConsoleType>().consoleType, ConsoleType::Playstation);
     EXPECT_EQ(Icon(ControllerPath::buttonSouth, KeyMousePath::keySpace), "Own");
     EXPECT_EQ(Icon(ControllerPath::buttonNorth, KeyMousePath::keySpace), "");
 }

@@ -133,7 +133,7 @@ void MapPanel::ShowTutorial()
     std::string text = _tutorialDescriptionKey.text();
     _tutorialDescription->SetText(_inputNameMapping->GetReplacedText(text, MobilePath::marker));
     _whileShown.To<NControllerUpdate, &MapPanel::OnControllerUpdate>(this);
-    ToggleTutorial(QConsoleType::Ask().controllerType);
+    ToggleTutorial(Messenger::Ask<QConsoleType>().controllerType);
 }
 
 void MapPanel::OnControllerUpdate(NControllerUpdate& message)
