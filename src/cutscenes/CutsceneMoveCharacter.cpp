@@ -1,11 +1,10 @@
 #include "cutscenes/CutsceneStep.h"
 #include "engine/object/Describe.h"
+#include "engine/run/Time.h"
 #include "movement/mover/CharacterMover.h"
 
 /// A character walks to a mark. The step is over when it is there, or can't get on.
-struct CutsceneMoveCharacter : CutsceneStep, ITargetOverrider, IMovementSpeedModifier {
-    static constexpr int patience = 10; // frames without movement
-
+struct CutsceneMoveCharacter : WaitingCutsceneStep, ITargetOverrider, IMovementSpeedModifier {
     /// The first one found, also for later runs.
     CharacterMover* activeMover()
     {
@@ -21,32 +20,29 @@ struct CutsceneMoveCharacter : CutsceneStep, ITargetOverrider, IMovementSpeedMod
             activeMover()->object().SetActive(false);
     }
 
-    void RunStep(IngameCutsceneController&) override
+    Routine Play(IngameCutsceneController&) override
     {
-        CharacterMover* mover = activeMover();
+        Ref<CharacterMover> mover = activeMover();
         if (!mover)
-            return Complete();
-        _active = true;
-        _notMovedFrameCount = 0;
+            co_return;
+        _hasArrived = false;
         if (_enableOnStart)
             mover->object().SetActive(true);
         mover->SetTargetOverrider(this);
         mover->AddSpeedModifier(this);
-    }
 
-    void OnUpdate() override
-    {
-        CharacterMover* mover = _active ? activeMover() : nullptr;
-        if (!mover)
-            return;
-        if (!Math::Same(mover->position(), _lastMoverPosition)) {
-            _notMovedFrameCount = 0;
-            _lastMoverPosition = mover->position();
-        } else if (++_notMovedFrameCount > patience) {
-            return Complete();
+        constexpr int patience = 10; // frames without movement, of those in which the game's time goes on
+        Vector3 place = mover->position();
+        for (int still = 0; !_hasArrived && still <= patience;) {
+            co_await NextFrame{};
+            if (!mover || (_completeIfMoverHasPositionOverrider && mover->hasPositionOverrider()))
+                co_return;
+            if (!Math::Same(mover->position(), place))
+                still = 0;
+            else if (Time::delta() > 0)
+                ++still;
+            place = mover->position();
         }
-        if (_completeIfMoverHasPositionOverrider && mover->hasPositionOverrider())
-            Complete();
     }
 
     void OnHitTarget(CharacterMover& mover) override
@@ -54,12 +50,11 @@ struct CutsceneMoveCharacter : CutsceneStep, ITargetOverrider, IMovementSpeedMod
         if (_setTargetRotationOnEnd && _target)
             mover.SetForward(_target->transform().forward());
         mover.Stop();
-        Complete();
+        _hasArrived = true;
     }
 
     void Cleanup() override
     {
-        _active = false;
         CharacterMover* mover = activeMover();
         if (!mover)
             return;
@@ -87,9 +82,7 @@ struct CutsceneMoveCharacter : CutsceneStep, ITargetOverrider, IMovementSpeedMod
     bool _disableOnEnd = false;
 
     Ref<CharacterMover> _activeMover;
-    bool _active = false;
-    Vector3 _lastMoverPosition{0};
-    int _notMovedFrameCount = 0;
+    bool _hasArrived = false;
 };
 
 COMPONENT(CutsceneMoveCharacter)

@@ -25,3 +25,20 @@ void CutsceneStep::Complete()
             each->Cleanup();
     _onComplete();
 }
+
+void InstantCutsceneStep::RunStep(IngameCutsceneController& controller)
+{
+    Act(controller);
+    Complete();
+}
+
+void WaitingCutsceneStep::RunStep(IngameCutsceneController& controller)
+{
+    Routines::Start(this, PlayToEnd(controller));
+}
+
+Routine WaitingCutsceneStep::PlayToEnd(IngameCutsceneController& controller)
+{
+    co_await Play(controller);
+    Complete();
+}

@@ -14,7 +14,7 @@ public:
 };
 
 /// One thing that happens in a cutscene, and how one sees that it is over. Each kind begins its work in `RunStep` and
-/// calls `Complete` once when that is done, be it at once.
+/// calls `Complete` once when that is done. Most are one of the two kinds below, which do both for them.
 class CutsceneStep : public Component {
 public:
     void RunStep(IngameCutsceneController& controller, Delegate<> onComplete);
@@ -30,4 +30,23 @@ protected:
 private:
     Delegate<> _onComplete;
     std::vector<Ref<ICutsceneStepAddon>> _addons;
+};
+
+/// Is done at once.
+class InstantCutsceneStep : public CutsceneStep {
+protected:
+    virtual void Act(IngameCutsceneController& controller) = 0;
+
+private:
+    void RunStep(IngameCutsceneController& controller) final;
+};
+
+/// Takes its time: it is over when its routine ends, also on an object that is switched off.
+class WaitingCutsceneStep : public CutsceneStep {
+protected:
+    virtual Routine Play(IngameCutsceneController& controller) = 0;
+
+private:
+    void RunStep(IngameCutsceneController& controller) final;
+    Routine PlayToEnd(IngameCutsceneController& controller);
 };

@@ -18,7 +18,8 @@ static constexpr float leastDistance = 1e-5f; // positions nearer than that are 
 DialogueInstance::DialogueInstance(DialogueSettings& dialogue, DialogueObjectReferences references,
                                    SceneObject* source, bool isForced, CharacterOverrides overrides)
     : _dialogueData(dialogue), _objectReferences(std::move(references)), _overrides(std::move(overrides)),
-      _triggerSource(source), _isForced(isForced), _involvedCharacters(dialogue.involvedCharacters())
+      _triggerSource(source), _isForced(isForced),
+      _involvedCharacters(dialogue.involvedCharacters()), _ending{.importance = dialogue.importance}
 {
 }
 
@@ -89,6 +90,7 @@ void DialogueInstance::TriggerDialogue()
 void DialogueInstance::TriggerDialogueOption(int optionIndex)
 {
     std::shared_ptr<DialogueInstance> kept = weak_from_this().lock();
+    _ending.answer = optionIndex;
     OnCompleteWithChoice(*this, optionIndex);
     const std::vector<Ref<ITriggerEffect>>& effects = _objectReferences.optionEffects;
     if (optionIndex >= 0 && optionIndex < int(effects.size()) && effects[optionIndex])
@@ -104,6 +106,20 @@ void DialogueInstance::SetComplete()
     OnComplete(*this);
     OnComplete.Clear();
     _hasCompleted = true;
+    End(DialogueEnding::How::Heard);
+}
+
+void DialogueInstance::Cancel()
+{
+    std::shared_ptr<DialogueInstance> kept = weak_from_this().lock();
+    OnCancelled(*this);
+    End(DialogueEnding::How::Gone);
+}
+
+void DialogueInstance::End(DialogueEnding::How how)
+{
+    _ending.how = how;
+    ending.Give(_ending);
 }
 
 void DialogueInstance::WhenEnded(Delegate<> onComplete, Delegate<> onCancelled)

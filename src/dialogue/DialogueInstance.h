@@ -3,6 +3,7 @@
 #include "dialogue/DialogueReference.h"
 #include "dialogue/DialogueSettings.h"
 #include "engine/event/Event.h"
+#include "engine/run/Answer.h"
 #include "figures/CharacterPlace.h"
 
 #include <memory>
@@ -12,6 +13,25 @@
 
 struct TagCharacterAnimationData;
 struct TagEventData;
+
+/// What became of a dialogue that somebody asked for.
+struct DialogueEnding {
+    enum class How {
+        Heard,
+        Skipped, // the player wants no small talk
+        Refused, // there is no such dialogue, or the hero is about to say something that matters more
+        Gone,    // it was dropped before its end, or nobody would have seen who speaks
+    };
+
+    How how = How::Refused;
+    DialogueImportance importance = DialogueImportance::Insignificant;
+    int answer = -1; // that the player chose; -1 where there was none
+
+    /// It needn't be said again.
+    bool isSettled() const { return how == How::Heard || how == How::Skipped; }
+    /// It was never to be shown.
+    bool wasRefused() const { return how == How::Skipped || how == How::Refused; }
+};
 
 /// A dialogue that is held: everything it does to the game goes through here. Whoever shows it
 ///
@@ -33,11 +53,13 @@ public:
     explicit DialogueInstance(DialogueSettings& dialogue, DialogueObjectReferences references = {},
                               SceneObject* source = nullptr, bool isForced = false,
                               CharacterOverrides overrides = {});
+    ~DialogueInstance() override { End(DialogueEnding::How::Gone); }
 
     Event<DialogueInstance&> OnStart;
     Event<DialogueInstance&> OnComplete; // only once
     Event<DialogueInstance&> OnCancelled;
     Event<DialogueInstance&, int> OnCompleteWithChoice;
+    const Answer<DialogueEnding> ending; // given once, however it ends
 
     int currentEntry = 0; // the line that is shown
 
@@ -56,7 +78,7 @@ public:
     void TriggerDialogueOption(int optionIndex);
     void SetComplete();
     /// It isn't complete by that.
-    void Cancel() { OnCancelled(*this); }
+    void Cancel();
 
     // The tags of a line, see RicherTags.h.
     void TriggerRicherEvent(const TagEventData& tag);
@@ -79,12 +101,15 @@ public:
     bool hasCompleted() const override { return _hasCompleted; }
 
 private:
+    void End(DialogueEnding::How how);
+
     DialogueSettings& _dialogueData;
     const DialogueObjectReferences _objectReferences;
     const CharacterOverrides _overrides;
     const Ref<SceneObject> _triggerSource;
     const bool _isForced;
     const std::vector<CharacterIds> _involvedCharacters;
+    DialogueEnding _ending;
     bool _isCompleting = false;
     bool _hasCompleted = false;
 };

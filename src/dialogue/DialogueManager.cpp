@@ -66,12 +66,22 @@ static const DialogueInstance* InstanceOf(const DialogueEvent& event)
     return dynamic_cast<const DialogueInstance*>(event.dialogue.get());
 }
 
+/// None when it neither waits nor runs.
+static const DialogueInstance* FindQueuedOrRunning(const DialogueReference& dialogue)
+{
+    const DialogueInstance* found = nullptr;
+    BlockingEventsManager::HasAny<DialogueEvent>([&](const DialogueEvent& each) {
+        const DialogueInstance* instance = InstanceOf(each);
+        if (instance && instance->guid() == dialogue.dialogueId())
+            found = instance;
+        return found != nullptr;
+    });
+    return found;
+}
+
 bool DialogueManager::IsQueuedOrRunning(const DialogueReference& dialogue)
 {
-    return BlockingEventsManager::HasAny<DialogueEvent>([&](const DialogueEvent& each) {
-        const DialogueInstance* instance = InstanceOf(each);
-        return instance && instance->guid() == dialogue.dialogueId();
-    });
+    return FindQueuedOrRunning(dialogue);
 }
 
 bool DialogueManager::isAnyQueuedOrRunning()
@@ -127,47 +137,70 @@ static std::shared_ptr<DialogueInstance> CreateDialogueInstance(DialogueSettings
     return instance;
 }
 
-static bool InternalTryTriggerDialogue(const std::shared_ptr<DialogueInstance>& dialogue)
+static void InternalTryTriggerDialogue(const std::shared_ptr<DialogueInstance>& dialogue)
 {
-    if (dialogue->isForced()) {
+    if (dialogue->isForced())
         BlockingEventsManager::QueueOrMoveDialogueToCriticalFront(dialogue);
-        return true;
+    else
+        BlockingEventsManager::QueueDialogue(dialogue);
+}
+
+/// One that waits or runs already does by itself what the scene ties to it.
+static Answer<DialogueEnding> Refuse(const DialogueReference& dialogue, const DialogueSettings* settings)
+{
+    DialogueEnding refusal;
+    if (settings) {
+        refusal.importance = settings->importance;
+        if (IsSkipped(*settings))
+            refusal.how = DialogueEnding::How::Skipped;
+        if (!FindQueuedOrRunning(dialogue))
+            TriggerAll(dialogue.objectReferences().onTriggerDialogueEffects);
     }
-    if (IsOutranked(*dialogue))
-        return false;
-    BlockingEventsManager::QueueDialogue(dialogue);
-    return true;
+    Answer<DialogueEnding> ending;
+    ending.Give(refusal);
+    return ending;
+}
+
+Answer<DialogueEnding> DialogueManager::Say(const DialogueReference& dialogue, SceneObject* source,
+                                            bool isForced, Started onStartedDialogue,
+                                            CharacterOverrides overrides, bool isAnswer)
+{
+    DialogueSettings* settings = WithLines(dialogue);
+    if (!settings || (IsSkipped(*settings) && !isAnswer))
+        return Refuse(dialogue, settings);
+    if (const DialogueInstance* known = FindQueuedOrRunning(dialogue))
+        return known->ending;
+
+    auto instance = CreateDialogueInstance(*settings, dialogue.objectReferences(), source, isForced,
+                                           std::move(overrides));
+    if (!isForced && !isAnswer && IsOutranked(*instance))
+        return Refuse(dialogue, settings);
+    instance->OnStart.Add(onStartedDialogue);
+    InternalTryTriggerDialogue(instance);
+    return instance->ending;
 }
 
 void DialogueManager::TryTriggerDialogue(const DialogueReference& dialogue, SceneObject* source,
                                          Started onStartedDialogue, Delegate<> onFailedDialogue,
-                                         bool isForced, CharacterOverrides overrides)
+                                         bool isForced, CharacterOverrides overrides, bool isAnswer)
 {
-    DialogueSettings* settings = WithLines(dialogue);
-    if (!settings || IsSkipped(*settings))
-        return onFailedDialogue();
-    if (IsQueuedOrRunning(dialogue))
-        return;
-
-    auto instance = CreateDialogueInstance(*settings, dialogue.objectReferences(), source, isForced,
-                                           std::move(overrides));
-    instance->OnStart.Add(onStartedDialogue);
-    if (!InternalTryTriggerDialogue(instance))
+    Answer<DialogueEnding> ending =
+        Say(dialogue, source, isForced, std::move(onStartedDialogue), std::move(overrides), isAnswer);
+    if (ending.isGiven() && ending.value().wasRefused())
         onFailedDialogue();
 }
 
-void DialogueManager::StartDialogue(const DialogueReference& dialogue, SceneObject* source,
-                                    Started onStartedDialogue, Delegate<> onFailedDialogue,
-                                    CharacterOverrides overrides)
+Answer<DialogueEnding> DialogueManager::StartDialogue(const DialogueReference& dialogue, SceneObject* source,
+                                                      CharacterOverrides overrides)
 {
     DialogueSettings* settings = WithLines(dialogue);
     if (!settings || IsSkipped(*settings) || IsQueuedOrRunning(dialogue))
-        return onFailedDialogue();
+        return Refuse(dialogue, settings);
 
     auto instance =
         CreateDialogueInstance(*settings, dialogue.objectReferences(), source, true, std::move(overrides));
-    instance->OnStart.Add(onStartedDialogue);
     StartDialogue(instance);
+    return instance->ending;
 }
 
 void DialogueManager::StartDialogue(std::shared_ptr<DialogueInstance> dialogueInstance)

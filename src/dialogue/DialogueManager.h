@@ -11,16 +11,26 @@ public:
 
     static void Initialise();
 
-    /// `onStartedDialogue` is called when it appears, which may be much later; `onFailedDialogue` when it isn't to be
-    /// shown. Neither is called for one that waits or runs already. A forced one is the next critical event.
+    /// For routines: `co_await` what it answers, which comes however the dialogue ends. Of one that waits or runs
+    /// already, that is when that one ends. `onStartedDialogue` is called when it appears, which may be much later. A
+    /// forced one is the next critical event. One that answers the hero, who has just spoken to somebody, is said
+    /// whatever else is being said, and though the player wants no small talk.
+    ///
+    /// What a scene ties to a dialogue happens also when that one is refused.
+    static Answer<DialogueEnding> Say(const DialogueReference& dialogue, SceneObject* source,
+                                      bool isForced = false, Started onStartedDialogue = {},
+                                      CharacterOverrides overrides = {}, bool isAnswer = false);
+
+    /// The same for whoever doesn't wait for its end. `onFailedDialogue` is called when it isn't to be shown. Neither is
+    /// called for one that waits or runs already.
     static void TryTriggerDialogue(const DialogueReference& dialogue, SceneObject* source,
                                    Started onStartedDialogue = {}, Delegate<> onFailedDialogue = {},
-                                   bool isForced = false, CharacterOverrides overrides = {});
+                                   bool isForced = false, CharacterOverrides overrides = {},
+                                   bool isAnswer = false);
 
     /// At once, for a step of a cutscene.
-    static void StartDialogue(const DialogueReference& dialogue, SceneObject* source,
-                              Started onStartedDialogue, Delegate<> onFailedDialogue,
-                              CharacterOverrides overrides = {});
+    static Answer<DialogueEnding> StartDialogue(const DialogueReference& dialogue, SceneObject* source,
+                                                CharacterOverrides overrides = {});
     /// Shows one whose turn has come.
     static void StartDialogue(std::shared_ptr<DialogueInstance> dialogueInstance);
 

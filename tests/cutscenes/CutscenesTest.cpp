@@ -164,6 +164,9 @@ TEST_F(CutscenesTest, TheHeroWhoBeganItWalksToAMark)
                 {"type": "Say", "word": "there", "waits": true},
                 {"type": "CutsceneMoveCharacter", "moverProvider": "Walk", "target": "Cloud"}]}}}]})");
     stage.Find("Walk")->Get<ITriggerEffect>()->Trigger();
+    Time::SetScale(0); // a pause isn't a standstill
+    Frames(20);
+    Time::SetScale(1);
     EXPECT_EQ(seen, "nobody.");
     Play(2);
     EXPECT_EQ(seen, "nobody.there");

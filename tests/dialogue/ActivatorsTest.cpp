@@ -7,6 +7,7 @@
 #include "player/interaction/InteractionContracts.h"
 #include "player/interaction/OrvanelInteractor3D.h"
 #include "progress/inventory/InventorySaveDataManager.h"
+#include "text/settings/SettingsManager.h"
 
 /// Something that designers can let change.
 struct TestChange : Component, IChangeNotifier {
@@ -213,16 +214,6 @@ TEST_F(ActivatorsTest, KeepThatFactAlsoWhenTheSpeakerIsLeftBehind)
     EXPECT_FALSE(SaveManager::isSavingDisabled());
 }
 
-TEST_F(ActivatorsTest, ChangeNothingWhenTheyAreRefused)
-{
-    SceneObject& miller = Make(R"({"components": {"TriggerEffectDialogueChooser": {"entries": [
-        {"dialogueReference": "Nobody", "oneshot": true}]}}})");
-    miller.Get<ITriggerEffect>()->Trigger();
-    JSONSaveData record;
-    miller.Get<ISaveable>()->Save(record);
-    EXPECT_FALSE(record.GetBool("DialogueEntry0Triggered", true));
-}
-
 TEST_F(ActivatorsTest, WaitForAChangeWhileTheHeroIsThere)
 {
     SceneObject& zone = Make(R"({"position": [5, 0, 0], "components": {
@@ -239,5 +230,54 @@ TEST_F(ActivatorsTest, WaitForAChangeWhileTheHeroIsThere)
     Frames(5);
     EXPECT_EQ(shown(), "");
     change();
+    EXPECT_EQ(shown(), "Hello ");
+}
+
+// ---- For those who don't like small talk ----
+
+/// Something that a scene ties to a dialogue.
+struct TestEffect : Component, ITriggerEffect {
+    void Trigger() override { ++count; }
+    int count = 0;
+};
+COMPONENT(TestEffect);
+
+class SmallTalkTest : public ActivatorsTest {
+protected:
+    SmallTalkTest()
+    {
+        SettingsManager::Initialise();
+        SettingsManager::skipNonImportantTalk = true;
+    }
+};
+
+TEST_F(SmallTalkTest, IsPassedOverWhileAllThatHangsOnItHappens)
+{
+    SceneObject& mill =
+        Make(R"({"name": "Mill", "children": [{"name": "Bell", "components": {"TestEffect": {}}},
+        {"name": "Miller", "components": {"TriggerEffectDialogueChooser": {"entries": [
+            {"dialogueReference": {"dialogueId": "Hello", "objectReferences": {"onTriggerDialogueEffects": ["Bell"]}},
+             "oneshot": true, "dialogueCompleteTracker": "facts/Greeted"},
+            "Weather", {"dialogueReference": "Thoughts", "oneshot": true}]}}},
+        {"name": "Boy", "components": {"TriggerEffectDialogueActivator": {"dialogueReference":
+            {"dialogueId": "Weather", "objectReferences": {"onTriggerDialogueEffects": ["Bell"]}}}}}]})");
+    const int& rung = mill.Find("Bell")->Get<TestEffect>()->count;
+    mill.Find("Miller")->Get<ITriggerEffect>()->Trigger();
+    EXPECT_EQ(shown(), "Thoughts ");
+    EXPECT_TRUE(Assets::Load<SavedBoolReference>("facts/Greeted")->value());
+    EXPECT_EQ(rung, 1);
+    EndBubble();
+    for (int i = 0; i < 2; ++i) {
+        mill.Find("Miller")->Get<ITriggerEffect>()->Trigger();
+        mill.Find("Boy")->Get<ITriggerEffect>()->Trigger();
+    }
+    EXPECT_EQ(shown(), "");
+    EXPECT_EQ(rung, 2) << "each once";
+}
+
+TEST_F(SmallTalkTest, IsHeardByWhoeverAsks)
+{
+    SceneObject& miller = Make(R"({"components": {"InteractionDialogueChooser": {"entries": ["Hello"]}}})");
+    EXPECT_TRUE(Talk(miller));
     EXPECT_EQ(shown(), "Hello ");
 }

@@ -1,6 +1,9 @@
 #include "core/events/BlockingEventsManager.h"
 #include "core/messages/LevelMessages.h"
+#include "cutscenes/IngameCutsceneController.h"
 #include "dialogue/TalkWorld.h"
+#include "engine/assets/Assets.h"
+#include "progress/inventory/InventorySaveDataManager.h"
 #include "text/settings/SettingsManager.h"
 
 class DialogueManagerTest : public TalkWorld {
@@ -57,7 +60,7 @@ TEST_F(DialogueManagerTest, SkipsIdleTalkForThoseWhoDontLikeIt)
     EXPECT_EQ(Ask("Pear"), "started") << "it gives something";
     EndBubble();
 
-    DialogueManager::StartDialogue(DialogueReference("Pear"), nullptr, {}, {}); // as in a cutscene
+    DialogueManager::StartDialogue(DialogueReference("Pear"), nullptr); // as in a cutscene
     EXPECT_EQ(shown(), "Pear ");
 }
 
@@ -95,4 +98,74 @@ TEST_F(DialogueManagerTest, SilencesACharacterUnlessItIsCritical)
     Ask("Secret");
     DialogueManager::StopDialogueByCharacterID(CharacterIds::Brannock);
     EXPECT_EQ(shown(), "Secret!");
+}
+
+static std::string endings;
+
+static Routine WaitFor(std::string dialogue)
+{
+    static const char* const how[] = {"heard", "skipped", "refused", "gone"};
+    Answer<DialogueEnding> answer = DialogueManager::Say(DialogueReference(dialogue), nullptr);
+    DialogueEnding ending = co_await answer;
+    endings += dialogue + " " + how[int(ending.how)] + " " + std::to_string(ending.answer) + ", ";
+}
+
+TEST_F(DialogueManagerTest, AnswersWhoeverWaitsHoweverItEnds)
+{
+    auto ask = [](const char* dialogue) { Routines::Start(nullptr, WaitFor(dialogue)); };
+    auto heard = [this] {
+        Frames(2);
+        return std::exchange(endings, "");
+    };
+    ask("Unwritten");
+    ask("Thoughts");
+    ask("Thoughts");
+    ask("Weather");
+    EXPECT_EQ(heard(), "Unwritten refused -1, Weather refused -1, ");
+    EndBubble();
+    EXPECT_EQ(heard(), "Thoughts heard -1, Thoughts heard -1, ");
+
+    bubbles->isRefusing = true; // it is off the screen
+    ask("Hello");
+    EXPECT_EQ(heard(), "Hello gone -1, ");
+    bubbles->isRefusing = false;
+
+    ask("Secret");
+    ask("Hello");
+    fullScreen->shown->TriggerDialogueOption(1);
+    fullScreen->shown->SetComplete();
+    EXPECT_EQ(heard(), "Secret heard 1, ");
+    Messenger::Dispatch(NLevelUnloading{}); // before the other one has had its turn
+    EXPECT_EQ(heard(), "Hello gone -1, ");
+
+    SettingsManager::Initialise();
+    SettingsManager::skipNonImportantTalk = true;
+    ask("Hello");
+    EXPECT_EQ(heard(), "Hello skipped -1, ");
+}
+
+TEST_F(DialogueManagerTest, ACutsceneWaitsForWhatIsSaidInItAndGoesOnWithoutWhatCantBe)
+{
+    auto& cutscene =
+        *Make(R"({"components": {"IngameCutsceneController": {"enableLetterbox": false, "steps": [
+        {"type": "CutsceneDialogue", "dialogue": "Nobody"}, {"type": "CutsceneDialogue", "dialogue": "Thoughts"}]}}})")
+             .Get<IngameCutsceneController>();
+    cutscene.TryQueueCutscene(hero);
+    Frames(3);
+    EXPECT_EQ(shown(), "Thoughts ");
+    EXPECT_FALSE(cutscene.isSatisfied());
+    EndBubble();
+    Frames(3);
+    EXPECT_TRUE(cutscene.isSatisfied());
+}
+
+TEST_F(DialogueManagerTest, WhoLeavesTheGameInTheMiddleKeepsWhatHeWasGiven)
+{
+    Ask("Pear");
+    auto* pear = Assets::Load<ItemId>("items/Pear");
+    InventorySaveDataManager::AddItem(pear, 2);
+    ASSERT_TRUE(SaveManager::isSavingDisabled());
+    Scenes::Quit();
+    Json saved = PersistentDataManager::Read(SaveManager::GetSlotName(0));
+    EXPECT_NE(saved["inventory"].ToText().find("pear"), std::string::npos) << saved["inventory"].ToText();
 }

@@ -130,25 +130,16 @@ struct AITriggerEnterDialogue : AIBehaviour {
     /// What nobody heard to its end is said again the next time he comes.
     Routine Talk()
     {
-        _isSaid = false;
-        DialogueManager::TryTriggerDialogue(_dialogueReference, &object(),
-                                            {this, &AITriggerEnterDialogue::OnStarted});
-        co_await Until{[this] { return !DialogueManager::IsQueuedOrRunning(_dialogueReference); }};
-        if (_isSaid)
+        Answer<DialogueEnding> said = DialogueManager::Say(_dialogueReference, &object());
+        if ((co_await said).isSettled())
             SetNewState(_dialogueCompleteState);
         else
             _whileWaiting.To(_playerZone->onChanged(), this, &AITriggerEnterDialogue::OnZoneChanged);
     }
 
-    void OnStarted(DialogueInstance& dialogue)
-    {
-        dialogue.OnComplete.Add(this, [this](DialogueInstance&) { _isSaid = true; });
-    }
-
     Ref<PlayerZone> _playerZone;
     DialogueReference _dialogueReference;
     Ref<AIBehaviour> _dialogueCompleteState;
-    bool _isSaid = false;
     Listening _whileWaiting;
     RoutineSlot _talking;
 };

@@ -75,12 +75,11 @@ struct SkarrowBeginSegmentTrigger : Component, ChaseStart {
 };
 
 /// As part of a cutscene.
-struct SkarrowBeginSegmentCutsceneStep : CutsceneStep, ChaseStart {
-    void RunStep(IngameCutsceneController& controller) override
+struct SkarrowBeginSegmentCutsceneStep : InstantCutsceneStep, ChaseStart {
+    void Act(IngameCutsceneController& controller) override
     {
         if (!std::exchange(_triggered, true))
             BeginSegment(controller.player());
-        Complete();
     }
 
     bool _triggered = false;

@@ -43,9 +43,10 @@ struct QuellipBushMeetingTrigger : Saver, IOrvanelBehaviour {
     Routine Meet()
     {
         co_await Seconds{_dialogueTriggerDelay};
-        DialogueManager::TryTriggerDialogue(_dialogueMeeting, &object(),
-                                            {this, [this](DialogueInstance&) { _hasSpoken = true; }});
-        co_await Until{[this] { return !DialogueManager::IsQueuedOrRunning(_dialogueMeeting); }};
+        auto onStarted = [this](DialogueInstance&) { _hasSpoken = true; };
+        Answer<DialogueEnding> met =
+            DialogueManager::Say(_dialogueMeeting, &object(), false, {this, onStarted});
+        _hasSpoken = (co_await met).isSettled() || _hasSpoken;
         Show("Nothing");
         if (_hasSpoken)
             AudioUtils::PlaySound(_appearSound);

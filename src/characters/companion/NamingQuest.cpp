@@ -49,7 +49,6 @@ private:
     Routine GiveName();
     Routine WaitForMusic(DialogueReference request);
     Routine LeadTo(Ref<SceneObject> place);
-    Routine Say(DialogueReference line);
     void Hold(bool isHolding);
     void OnArrived() { _hasArrived = true; }
 
@@ -85,7 +84,8 @@ Routine QuellipNameQuestTrigger::GiveName()
         else
             InputManager::DisablePlayerInput();
         lastLine = step.dialogueRef;
-        co_await Say(lastLine);
+        Answer<DialogueEnding> said = DialogueManager::Say(lastLine, &object(), true);
+        co_await said; // whatever becomes of it: the hero is held
         InputManager::EnablePlayerInput();
     }
     _isFinished = true;
@@ -138,11 +138,4 @@ Routine QuellipNameQuestTrigger::LeadTo(Ref<SceneObject> place)
     during.To<NQuellipGetQuestMoveToPositionComplete, &QuellipNameQuestTrigger::OnArrived>(this);
     Messenger::Dispatch(CQuellipGetQuestMoveToPosition{.position = place->transform().position()});
     co_await Until{[this, end] { return _hasArrived || Time::now() > end; }};
-}
-
-/// Goes on whatever becomes of the line: the hero is held.
-Routine QuellipNameQuestTrigger::Say(DialogueReference line)
-{
-    DialogueManager::TryTriggerDialogue(line, &object(), {}, {}, true);
-    co_await Until{[&line] { return !DialogueManager::IsQueuedOrRunning(line); }};
 }

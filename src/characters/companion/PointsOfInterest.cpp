@@ -83,10 +83,9 @@ bool QuellipBasePointOfInterest::TryTriggerDialogue()
         if (said != _dialoguesAvailable->end())
             _dialoguesAvailable->erase(said);
     };
-    bool wasRefused = false;
-    DialogueManager::TryTriggerDialogue(line, &quellipStopPosition().object(), {this, onStarted},
-                                        {this, [&] { wasRefused = true; }});
-    return !wasRefused;
+    Answer<DialogueEnding> said =
+        DialogueManager::Say(line, &quellipStopPosition().object(), false, {this, onStarted});
+    return !said.isGiven();
 }
 
 void QuellipBasePointOfInterest::Load(const SaveData& data)
@@ -151,8 +150,9 @@ Routine QuellipTutorialPointOfInterest::Explain()
     _isReqMet = _isReqMet || _requirements.empty() || IsAnySatisfied(_requirements);
     const DialogueReference& line = _isReqMet ? _dialogueIntro : _dialoguePreIntro;
     auto onStarted = [this](DialogueInstance&) { SetBlocking(true); };
-    DialogueManager::TryTriggerDialogue(line, &object(), {this, onStarted});
-    co_await Until{[&line] { return !DialogueManager::IsQueuedOrRunning(line); }};
+    Answer<DialogueEnding> explained =
+        DialogueManager::Say(line, &object(), false, {this, onStarted}, {}, true);
+    co_await explained;
     SetBlocking(false);
 }
 

@@ -181,9 +181,9 @@ void Quellip::PopulatePotentialTargets()
     }
 }
 
-static Routine CallWhenOver(DialogueReference line, Kept<Delegate<>> then)
+static Routine CallWhenOver(Answer<DialogueEnding> said, Kept<Delegate<>> then)
 {
-    co_await Until{[&line] { return !DialogueManager::IsQueuedOrRunning(line); }};
+    co_await said;
     (*then)();
 }
 
@@ -199,10 +199,11 @@ bool Quellip::TryTriggerPointOfInterestDialogue(Delegate<> onComplete)
         std::erase_if(_dialoguesPointOfInterestAvailable,
                       [&](const DialogueReference& each) { return each.dialogueId() == started.guid(); });
     };
-    DialogueManager::TryTriggerDialogue(line, &visit->pointOfInterest->sceneObject(), {this, onStarted});
-    if (!DialogueManager::IsQueuedOrRunning(line))
+    Answer<DialogueEnding> said =
+        DialogueManager::Say(line, &visit->pointOfInterest->sceneObject(), false, {this, onStarted});
+    if (said.isGiven())
         return false;
-    Start(CallWhenOver(line, onComplete));
+    Start(CallWhenOver(said, onComplete));
     return true;
 }
 

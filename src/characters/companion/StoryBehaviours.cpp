@@ -46,12 +46,15 @@ struct InitialMeetingBehaviour : QuellipBaseBehaviour {
     {
         QuellipBaseBehaviour::OnStart();
         meetingState = InitialMeetingState::OrvanelTalking;
-        auto comeOut = [this](DialogueInstance&) { WalkOut(); };
-        auto onStarted = [this, comeOut](DialogueInstance& dialogue) {
-            dialogue.OnComplete.Add(quellip, comeOut);
-            dialogue.OnCancelled.Add(quellip, comeOut);
-        };
-        DialogueManager::TryTriggerDialogue(dialogueRef, &quellip->object(), {quellip, onStarted});
+        quellip->Start(Meet());
+    }
+
+    /// He comes out also when nobody could say it.
+    Routine Meet()
+    {
+        Answer<DialogueEnding> said = DialogueManager::Say(dialogueRef, &quellip->object());
+        co_await said;
+        WalkOut();
     }
 
     void WalkOut()

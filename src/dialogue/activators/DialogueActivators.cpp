@@ -15,8 +15,9 @@ public:
     virtual void StartDialogue()
     {
         auto onStarted = [this](DialogueInstance&) { _triggered = _triggered || _oneshot; };
-        DialogueManager::TryTriggerDialogue(_dialogueReference, &object(), {this, onStarted}, {},
-                                            _isForcingDialogueToPlay);
+        DialogueManager::TryTriggerDialogue(_dialogueReference, &object(), {this, onStarted},
+                                            {this, &BaseDialogueActivator::OnRefused},
+                                            _isForcingDialogueToPlay, {}, isAnswering());
     }
 
     void Save(SaveData& data) override { data.SetBool("triggered", _triggered); }
@@ -29,10 +30,20 @@ protected:
             StartDialogue();
     }
 
+    /// The hero has spoken to it.
+    virtual bool isAnswering() const { return false; }
+
     bool _triggered = false;
 
 private:
     friend struct Description<BaseDialogueActivator>;
+
+    /// It may be heard another time, unless the scene has done already what it ties to it.
+    void OnRefused()
+    {
+        if (_oneshot && !_dialogueReference.objectReferences().onTriggerDialogueEffects.empty())
+            _triggered = true;
+    }
 
     DialogueReference _dialogueReference;
     bool _oneshot = true;
@@ -52,6 +63,7 @@ struct InteractionDialogueActivator : BaseDialogueActivator, Talking {
 
     bool CanInteract(IInteractor&) override { return !_triggered && IsAllSatisfied(_requirements); }
     void OnInteract(IInteractor&) override { StartUnlessTriggered(); }
+    bool isAnswering() const override { return true; }
 
     std::vector<Ref<IInteractionRequirement>> _requirements;
 };

@@ -3,8 +3,9 @@
 #include "core/save/SavedBoolReference.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
+#include "engine/run/RoutineSlot.h"
 
-/// A creature holds a dialogue, and ends its state with it. When that is refused, something else must end the state.
+/// A creature holds a dialogue, and ends its state with it, also when nobody could say it.
 class DialogueBehaviour : public Component, public IAIBehaviour {
 public:
     bool isComplete() const override { return _isComplete; }
@@ -12,28 +13,26 @@ public:
     void OnEnterState(AIController&, IAIBehaviour*, IAIEvent*) override
     {
         _isComplete = false;
-        DialogueManager::TryTriggerDialogue(_dialogue, &object(), {this, &DialogueBehaviour::OnStarted}, {},
-                                            _forceStartDialogue);
+        _talking.Start(this, Talk());
     }
     void OnExitState(AIController&) override {}
 
 private:
     friend struct Description<DialogueBehaviour>;
 
-    void OnStarted(DialogueInstance& dialogue)
+    Routine Talk()
     {
-        dialogue.OnComplete.Add(this, [this](DialogueInstance&) {
-            if (_dialogueCompleteTracker)
-                _dialogueCompleteTracker->SetValue(true);
-            _isComplete = true;
-        });
-        dialogue.OnCancelled.Add(this, [this](DialogueInstance&) { _isComplete = true; });
+        Answer<DialogueEnding> said = DialogueManager::Say(_dialogue, &object(), _forceStartDialogue);
+        if ((co_await said).isSettled() && _dialogueCompleteTracker)
+            _dialogueCompleteTracker->SetValue(true);
+        _isComplete = true;
     }
 
     DialogueReference _dialogue;
     bool _forceStartDialogue = false;
     Ref<SavedBoolReference> _dialogueCompleteTracker;
     bool _isComplete = false;
+    RoutineSlot _talking;
 };
 COMPONENT(DialogueBehaviour)
     .field("dialogue", &DialogueBehaviour::_dialogue)

@@ -50,12 +50,15 @@ protected:
     virtual bool CanStartEntry(const Entry& entry) const;
     /// What may begin now, or follow `lastEntry`; none when nothing may.
     Entry* TryGetDialogue(Entry* lastEntry = nullptr);
+    /// The hero has spoken to it.
+    virtual bool isAnswering() const { return false; }
 
 private:
     friend struct Description<BaseDialogueChooser>;
 
     void QueueDialogue(Entry* entry, bool queueFirst);
     void OnStarted(Entry& entry, DialogueInstance& instance);
+    void OnRefused(Entry& entry);
     void OnComplete(Entry& entry);
 
     DialogueRequirements _commonRequirements; // of all entries
@@ -121,8 +124,27 @@ void BaseDialogueChooser::QueueDialogue(Entry* entry, bool queueFirst)
     if (_dialogueCharacterOverrider != CharacterIds::None)
         overrides.push_back({_dialogueCharacterOverrider, _characterOverriderTransform});
     auto onStarted = [this, entry](DialogueInstance& instance) { OnStarted(*entry, instance); };
-    DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, onStarted}, {},
-                                        queueFirst || entry->isForcingDialogueToPlay(), std::move(overrides));
+    auto onRefused = [this, entry] { OnRefused(*entry); };
+    DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, onStarted}, {this, onRefused},
+                                        queueFirst || entry->isForcingDialogueToPlay(), std::move(overrides),
+                                        isAnswering());
+}
+
+/// It counts as said, and one that comes after it has its turn. Nothing above it is looked at again, so this has an end.
+void BaseDialogueChooser::OnRefused(Entry& entry)
+{
+    entry.PassOver();
+    if (entry.triggerNext())
+        for (Entry& response : entry.directResponses())
+            if (response.CanStartDialogue())
+                return QueueDialogue(&response, false);
+    auto isIt = [&](Entry& each) { return &each == &entry; };
+    auto next = std::find_if(_entries.begin(), _entries.end(), isIt);
+    while (next != _entries.end() && ++next != _entries.end())
+        if (CanStartEntry(*next))
+            return QueueDialogue(&*next, false);
+    if (entry.triggerNext())
+        _onChanged();
 }
 
 void BaseDialogueChooser::OnStarted(Entry& entry, DialogueInstance& instance)
@@ -158,6 +180,7 @@ struct InteractionDialogueChooser : BaseDialogueChooser, Talking {
 
     bool CanInteract(IInteractor&) override { return !isInDialogue() && TryGetDialogue(); }
     void OnInteract(IInteractor&) override { StartDialogue(); }
+    bool isAnswering() const override { return true; }
 };
 
 COMPONENT(InteractionDialogueChooser).base<BaseDialogueChooser>();

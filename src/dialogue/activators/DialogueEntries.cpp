@@ -16,6 +16,13 @@ bool DialogueEntry::CanStartDialogue() const
     return !(_oneshot && _triggered) && IsAllSatisfied(_requirements);
 }
 
+void DialogueEntry::PassOver()
+{
+    _triggered = true;
+    if (_dialogueCompleteTracker && !_dialogueCompleteTracker->value())
+        _dialogueCompleteTracker->SetValue(true);
+}
+
 void DialogueEntry::Track(DialogueInstance& dialogue) const
 {
     auto note = [tracker = _dialogueCompleteTracker](DialogueInstance&) {

@@ -21,6 +21,8 @@ public:
     bool hasDialogueCompleteTracker() const { return _dialogueCompleteTracker; }
 
     bool CanStartDialogue() const;
+    /// It isn't to be heard, and counts as said.
+    void PassOver();
     /// Its tracker learns of the end, even when whoever began the dialogue is gone by then.
     void Track(DialogueInstance& dialogue) const;
 

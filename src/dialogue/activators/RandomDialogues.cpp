@@ -27,7 +27,8 @@ struct TriggerEffectRandomDialogueActivator : Saver, ITriggerEffect {
             _currentDialogueInstance = &instance;
             instance.OnComplete.Add(this, [this](DialogueInstance&) { _currentDialogueInstance = nullptr; });
         };
-        DialogueManager::TryTriggerDialogue(entry.dialogueReference(), &object(), {this, onStarted}, {},
+        DialogueManager::TryTriggerDialogue(entry.dialogueReference(), &object(), {this, onStarted},
+                                            {this, [&entry] { entry.PassOver(); }},
                                             entry.isForcingDialogueToPlay());
     }
 

@@ -27,6 +27,13 @@ public:
                 }};
     }
 
+    /// For whoever keeps it until he knows.
+    void Give(T value) const
+    {
+        if (!*_given)
+            *_given = std::move(value);
+    }
+
     bool isGiven() const { return _given->has_value(); }
     const T& value() const { return **_given; }
 

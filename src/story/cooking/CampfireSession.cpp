@@ -17,7 +17,9 @@ struct BoolDialogue {
     bool use = true;
     bool autoTrigger = false; // a critical one doesn't wait until the hero uses the fire
     DialogueReference dialogue;
-    bool isSaid = false; // since the level began
+    // Since the level began:
+    bool isSaid = false;
+    Answer<DialogueEnding> ending; // of the last time he was asked for it
 };
 
 RECORD(CampfireStory).field("recipe", &CampfireStory::recipe);
@@ -48,16 +50,17 @@ struct CampfireSession : CookingFire {
         _upcomingCriticalDialogue = nullptr;
     }
 
-    /// What matters is asked for again until it is really said; of the rest once is enough.
-    void TryTriggerDialogue(BoolDialogue& role)
+    /// What matters is asked for again until it is really said; of the rest once is enough. Who uses the fire is
+    /// answered.
+    void TryTriggerDialogue(BoolDialogue& role, bool isAnswer = false)
     {
         bool isImportant =
             DialogueManager::GetDialogueImportance(role.dialogue) > DialogueImportance::Significant ||
             &role == &_returningWithIngredients;
         if (!isImportant)
             SetAsTriggered(role);
-        DialogueManager::TryTriggerDialogue(
-            role.dialogue, &object(), {this, [this, &role](DialogueInstance&) { SetAsTriggered(role); }});
+        auto onStarted = [this, &role](DialogueInstance&) { SetAsTriggered(role); };
+        role.ending = DialogueManager::Say(role.dialogue, &object(), false, {this, onStarted}, {}, isAnswer);
     }
 
     void SetAsTriggered(BoolDialogue& role)
@@ -88,7 +91,7 @@ struct CampfireSession : CookingFire {
     bool HasAnsweredIngredients() const
     {
         const BoolDialogue& answer = _returningWithIngredients;
-        return answer.isSaid || (_isStoryComplete && !DialogueManager::IsQueuedOrRunning(answer.dialogue));
+        return answer.isSaid || (_isStoryComplete && answer.ending.isGiven());
     }
 
     bool IsPlayerAtSomeDistance() const
@@ -138,7 +141,7 @@ struct CampfireSession : CookingFire {
         if (CanDoCurrentRecipe())
             return StartStory();
         if (_upcomingCriticalDialogue)
-            TryTriggerDialogue(*_upcomingCriticalDialogue);
+            TryTriggerDialogue(*_upcomingCriticalDialogue, true);
         CompleteInteraction();
         SetRecipeVisible(false, true);
         _upcomingCriticalDialogue = nullptr;
@@ -148,7 +151,7 @@ struct CampfireSession : CookingFire {
     {
         BeginCooking();
         if (!_returningWithIngredients.isSaid)
-            TryTriggerDialogue(_returningWithIngredients);
+            TryTriggerDialogue(_returningWithIngredients, true);
         _upcomingCriticalDialogue = nullptr;
         EndCooking();
         CompleteInteraction();

@@ -156,9 +156,7 @@ void Park::TriggerGuardCaughtPlayer(const DialogueReference& dialogue)
     if (_isCompleting || std::exchange(_isPlayerCaught, true))
         return; // he has done it, or another guard was faster
     Messenger::Dispatch(NParkGuardCaughtPlayer{.park = this});
-    DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, &Park::OnCaughtDialogueStarted},
-                                        {this, [this] { FadeToResetPark(0.7f); }}, true);
-    Start(ResetWhenSaid(dialogue));
+    Start(ScoldAndReset(dialogue));
 }
 
 void Park::OnCaughtDialogueStarted(DialogueInstance& dialogue)
@@ -173,12 +171,13 @@ void Park::OnCaughtDialogueEnded()
 }
 
 /// A bubble closes no screen, and some dialogues are never shown. The hero mustn't stand there for good.
-Routine Park::ResetWhenSaid(DialogueReference dialogue)
+Routine Park::ScoldAndReset(DialogueReference dialogue)
 {
-    auto isSaid = [&] { return !_isPlayerCaught || !DialogueManager::IsQueuedOrRunning(dialogue); };
-    co_await Until{isSaid};
+    Answer<DialogueEnding> said =
+        DialogueManager::Say(dialogue, &object(), true, {this, &Park::OnCaughtDialogueStarted});
+    bool wasRefused = (co_await said).wasRefused();
     if (_isPlayerCaught)
-        FadeToResetPark(0);
+        FadeToResetPark(wasRefused ? 0.7f : 0);
 }
 
 void Park::FadeToResetPark(float fadeDelay)

@@ -52,7 +52,7 @@ private:
 
     void OnCaughtDialogueStarted(DialogueInstance& dialogue);
     void OnCaughtDialogueEnded();
-    Routine ResetWhenSaid(DialogueReference dialogue);
+    Routine ScoldAndReset(DialogueReference dialogue);
     void FadeToResetPark(float fadeDelay);
     void ResetPark();
     void OnResetComplete();
