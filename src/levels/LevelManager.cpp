@@ -2,6 +2,7 @@
 
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
+#include "core/events/BlockingEventsManager.h"
 #include "core/messages/CutsceneMessages.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
@@ -58,11 +59,14 @@ void LevelManager::OnUpdate()
         SaveManager::Save();
 }
 
-/// Whoever closes the window while playing finds everything as it was.
+/// Whoever closes the window while playing finds everything as it was. What somebody was saying is over by that, as when
+/// he leaves through the menu: it may keep the game from being saved.
 void LevelManager::OnApplicationQuit()
 {
-    if (isReady())
-        SaveManager::Save();
+    if (!isReady())
+        return;
+    BlockingEventsManager::Clear();
+    SaveManager::Save();
 }
 
 // ---- Questions ----

@@ -2,6 +2,8 @@
 
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/messages/ScreenMessages.h"
+#include "core/save/Owed.h"
 #include "core/save/PersistentDataManager.h"
 #include "core/save/SaveData.h"
 #include "engine/object/Describe.h"
@@ -28,6 +30,7 @@ void StaminaController::OnCreate()
     if (_maxStaminaLevels.empty())
         _maxStaminaLevels = {5};
     Messenger::AddPersistentListener<NLevelReady, &StaminaController::Init>(this);
+    Messenger::AddPersistentListener<NPopupShowing, &StaminaController::OnPopupShowing>(this);
     Messenger::AddPersistentListener<CPlayerLoadPosition, &StaminaController::Load>(this);
     Messenger::AddPersistentListener<CLevelSave, &StaminaController::Save>(this);
 }
@@ -39,6 +42,21 @@ void StaminaController::Init()
     if (_staminaToggleBgGrowRef) // the screen outlives a hero who left while his bar grew
         _staminaToggleBgGrowRef->SetValue(false, false, true);
     SetLevel(_level, true, false);
+    GiveWhatIsOwed();
+}
+
+/// The card after a meal tells that he has more breath now.
+void StaminaController::OnPopupShowing(NPopupShowing& message)
+{
+    if (message.isInstruction)
+        GiveWhatIsOwed();
+}
+
+void StaminaController::GiveWhatIsOwed()
+{
+    for (const std::string& meal : Owed::All(Owed::breath))
+        if (Owed::Settle(Owed::breath, meal))
+            IncreaseLevelByOne(true);
 }
 
 void StaminaController::Save()

@@ -10,6 +10,7 @@ class CharacterMoverNavmesh;
 class ProgressProviderAsset;
 class ScaleElementReference;
 class ToggleElementReference;
+struct NPopupShowing;
 
 /// How long the hero can sprint. Whoever spends all of it is slow for a while. Its level grows with the story.
 class StaminaController : public Component, public IChangingMovementSpeedModifier, public IProgressProvider {
@@ -33,6 +34,8 @@ private:
     friend struct Description<StaminaController>;
 
     void Init(); // when the level is ready
+    void OnPopupShowing(NPopupShowing& message);
+    void GiveWhatIsOwed();
     void Save();
     void Load();
 

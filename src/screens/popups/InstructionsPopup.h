@@ -18,6 +18,7 @@ public:
 
 protected:
     void OnShowStart() override;
+    void OnShowComplete() override;
     void OnHideStart() override;
     void OnHideComplete() override;
 
@@ -31,6 +32,8 @@ private:
     Ref<InputLocalisedTextMapping> _inputNameMapping;
 
     const NavigationInfo* _instruction = nullptr; // one of the set
+    std::string _card;                            // as it was asked for
+    std::optional<double> _shownAt;               // real time; none while it is only coming
     ControllerType _curControllerType{};
     Listening _whileShown;
 };

@@ -2,9 +2,11 @@
 
 #include "core/events/BlockingEventsManager.h"
 #include "core/messages/DialogueMessages.h"
+#include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "core/messages/TuneMessages.h"
+#include "core/save/Owed.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/object/Describe.h"
@@ -98,6 +100,7 @@ void PopupController::OnCreate()
     Messenger::AddPersistentListener<QPopupHeight, &Self::OnGetHeight>(this);
     Messenger::AddPersistentListener<NInventoryItemUpdate, &Self::OnInventoryItemUpdate>(this);
     Messenger::AddPersistentListener<CTriggerOpenInstructionPopup, &Self::OnOpenInstruction>(this);
+    Messenger::AddPersistentListener<NLevelReady, &Self::ShowOwedCards>(this);
     Messenger::AddPersistentListener<NQuestUnlocked, &Self::OnQuestUnlocked>(this);
     Messenger::AddPersistentListener<NQuestComplete, &Self::OnQuestComplete>(this);
     Messenger::AddPersistentListener<NQuestTaskStatusChanged, &Self::OnQuestTaskChanged>(this);
@@ -116,7 +119,15 @@ void PopupController::OnInventoryItemUpdate(NInventoryItemUpdate& message)
 
 void PopupController::OnOpenInstruction(CTriggerOpenInstructionPopup& message)
 {
+    Owed::Add(Owed::card, message.optionalValue);
     Queue::QueueImportantPopup(PopupType::InstructionsPopup, message.optionalValue, message.stopPlayerInput);
+}
+
+/// Those that he had no time to see before he left.
+void PopupController::ShowOwedCards()
+{
+    for (const std::string& card : Owed::All(Owed::card))
+        Queue::QueueImportantPopup(PopupType::InstructionsPopup, card, false);
 }
 
 void PopupController::OnQuestUnlocked(NQuestUnlocked& message)

@@ -37,6 +37,7 @@ private:
 
     void OnInventoryItemUpdate(NInventoryItemUpdate& message);
     void OnOpenInstruction(CTriggerOpenInstructionPopup& message);
+    void ShowOwedCards();
     void OnQuestUnlocked(NQuestUnlocked& message);
     void OnQuestComplete(NQuestComplete& message);
     void OnQuestTaskChanged(NQuestTaskStatusChanged& message);

@@ -1,12 +1,10 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/ScreenMessages.h"
-#include "core/utils/FindHero.h"
+#include "core/save/Owed.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "movement/mover/CharacterMover.h"
-#include "player/PlayerCharacter.h"
-#include "player/StaminaController.h"
 #include "story/cooking/CookingFire.h"
 #include "story/cooking/Recipe.h"
 
@@ -53,13 +51,13 @@ struct BonfireSession : CookingFire {
 
     void TryTriggerDialogue(const DialogueReference& dialogue)
     {
-        DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, &BonfireSession::OnDialogueStarted});
+        DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, &BonfireSession::OnDialogueStarted},
+                                            {}, false, {}, true);
     }
 
     void OnDialogueStarted(DialogueInstance&)
     {
-        if (_reward == Reward::ToTell)
-            _reward = Reward::ToGive;
+        Owed::Settle(Owed::tale, identifier());
         const RecipeAndDialogues* stage = currentStage();
         if (!stage)
             return;
@@ -108,7 +106,8 @@ struct BonfireSession : CookingFire {
         BeginCooking();
         EndCooking();
         _dialogueStartIndex = 0;
-        _reward = Reward::ToTell;
+        Owed::Add(Owed::tale, identifier());
+        Owed::Add(Owed::breath, identifier());
         SetRecipeVisible(false, true);
         _waitStaminaRoutine.Start(this, WaitTriggerStamina());
     }
@@ -116,16 +115,11 @@ struct BonfireSession : CookingFire {
     Routine WaitTriggerStamina()
     {
         co_await Seconds{2};
-        ExpectPopup();
+        Messenger::AddListener<NPopupShowing, &BonfireSession::OnPopupChangedShowing>(this);
         TryTriggerDialogue(_recipeAndDialogues[size_t(_recipeIndex - 1)].dialoguesIngredient);
         if (const RecipeAndDialogues* stage = currentStage(); stage && !stage->dialoguesStart.empty())
             _upcomingCriticalDialogue = &stage->dialoguesStart.front();
         CompleteInteraction();
-    }
-
-    void ExpectPopup()
-    {
-        Messenger::AddListener<NPopupShowing, &BonfireSession::OnPopupChangedShowing>(this);
     }
 
     /// The meal's dialogue leads to a card that tells what it was good for.
@@ -133,46 +127,33 @@ struct BonfireSession : CookingFire {
     {
         if (!message.isInstruction)
             return;
-        _reward = Reward::None;
-        GrowStamina();
         Messenger::RemoveListener<NPopupShowing, &BonfireSession::OnPopupChangedShowing>(this);
-    }
-
-    void GrowStamina()
-    {
-        PlayerCharacter* hero = FindHero();
-        if (auto* stamina = hero ? hero->Get<StaminaController>() : nullptr)
-            stamina->IncreaseLevelByOne(true);
         AudioUtils::PlaySound(_exitMusic);
     }
 
     // ---- Its life ----
 
-    /// A game may be saved and left between the meal and what it is good for, already by the meal's own dialogue.
-    void Save(SaveData& data) override
-    {
-        CookingFire::Save(data);
-        data.SetInt("Reward", int(_reward));
-    }
+    bool hasCooked() const { return _recipeIndex > 0 && _recipeIndex <= recipeCount(); }
+
+    /// Earlier saves have here what is owed after a meal: 1 its tale too, 2 only more breath.
     void Load(const SaveData& data) override
     {
         CookingFire::Load(data);
-        bool hasCooked = _recipeIndex > 0 && _recipeIndex <= recipeCount();
-        _reward = hasCooked ? Reward(data.GetInt("Reward")) : Reward::None;
+        int reward = hasCooked() ? data.GetInt("Reward") : 0;
+        if (reward == 1)
+            Owed::Add(Owed::tale, identifier());
+        if (reward == 1 || reward == 2)
+            Owed::Add(Owed::breath, identifier());
     }
 
+    /// Who left the game over his meal hears its tale now.
     Routine ManualStart() override
     {
         SetUpcomingGreeting();
-        if (_reward == Reward::ToTell)
+        if (hasCooked() && Owed::Has(Owed::tale, identifier()))
             _waitStaminaRoutine.Start(this, WaitTriggerStamina());
-        else if (_reward == Reward::ToGive)
-            ExpectPopup();
         return CookingFire::ManualStart();
     }
-
-    /// What the hero has cooked for, and not got yet.
-    enum class Reward { None, ToTell, ToGive };
 
     std::vector<RecipeAndDialogues> _recipeAndDialogues;
     bool _loopStartDialogues = false;
@@ -180,7 +161,6 @@ struct BonfireSession : CookingFire {
 
     size_t _dialogueStartIndex = 0; // the next greeting
     const DialogueReference* _upcomingCriticalDialogue = nullptr;
-    Reward _reward = Reward::None;
     RoutineSlot _waitStaminaRoutine;
 };
 

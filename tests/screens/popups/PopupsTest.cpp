@@ -1,5 +1,6 @@
 #include "ui/UIWorld.h"
 
+#include "core/messages/DialogueMessages.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "engine/assets/Assets.h"
@@ -117,4 +118,21 @@ TEST_F(PopupsTest, OneThatStopsTheHeroDoesSoBesideAnother)
     Show(PopupType::ReceiveItemPopup, "Flute,0", true);
     Play(0.5f);
     EXPECT_THAT(listener.Told(), ElementsAre("shown", "shown, hero waits"));
+}
+
+TEST_F(PopupsTest, InstructionsThatNobodySawComeAgainWithTheNextLevel)
+{
+    auto isShown = [this] { return popups->GetPopup(PopupType::InstructionsPopup)->isShowing(); };
+    Messenger::Dispatch(CTriggerOpenInstructionPopup{.optionalValue = "5,2"});
+    Play(1);
+    Messenger::Dispatch(NLevelUnloading{});
+    ASSERT_FALSE(isShown());
+    Messenger::Dispatch(NLevelReady{});
+    Play(3.5f);
+    EXPECT_TRUE(isShown());
+    Play(9);
+    EXPECT_FALSE(isShown());
+    Messenger::Dispatch(NLevelReady{});
+    Play(3.5f);
+    EXPECT_FALSE(isShown());
 }

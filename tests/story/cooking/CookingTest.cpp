@@ -232,3 +232,19 @@ TEST_F(CookingTest, WhoLeavesTheGameOverAMealStillGetsItsReward)
     Messenger::Dispatch(NPopupShowing{.isInstruction = true});
     EXPECT_EQ(hero->Get<StaminaController>()->level(), level + 1);
 }
+
+TEST_F(CookingTest, WhoLeavesTheGameBeforeTheCardAfterAMealHasMoreBreathNextTime)
+{
+    SceneObject& fire = MakeFire("BonfireSession", R"("recipeAndDialogues": [
+        {"recipe": "recipes/Tea", "dialogueStart": ["Hello"], "dialogueIngredient": "Thoughts"}])");
+    BeginLevel(fire);
+    InventorySaveDataManager::AddItem(leek, 1);
+    GoTo(5);
+    EXPECT_TRUE(Use(fire, 4));
+    EndBubble();
+    ASSERT_TRUE(SaveManager::Save());
+    int level = hero->Get<StaminaController>()->level();
+    SaveManager::ReLoad();
+    Play(20);
+    EXPECT_EQ(Scenes::Get<PlayerCharacter>()->Get<StaminaController>()->level(), level + 1);
+}
