@@ -5,6 +5,7 @@
 #include "cutscenes/IngameCutsceneController.h"
 #include "engine/camera/VirtualCamera.h"
 #include "engine/object/Describe.h"
+#include "engine/run/Time.h"
 #include "levels/screens/UIController.h"
 #include "player/HeroWorld.h"
 #include "player/interaction/OrvanelInteractor3D.h"

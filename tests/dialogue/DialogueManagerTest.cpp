@@ -168,5 +168,5 @@ TEST_F(DialogueManagerTest, WhoLeavesTheGameInTheMiddleKeepsWhatHeWasGiven)
     ASSERT_TRUE(SaveManager::isSavingDisabled());
     Scenes::Quit();
     Json saved = PersistentDataManager::Read(SaveManager::GetSlotName(0));
-    EXPECT_NE(saved["inventory"].ToText().find("pear"), std::string::npos) << saved["inventory"].ToText();
+    EXPECT_EQ(saved["inventory"]["Pear"].ToText(), "2");
 }
