@@ -60,4 +60,5 @@ TEST_F(EveryDialogueTest, HasAnEndWhateverOneAnswers)
             EXPECT_EQ(said->currentEntry, int(dialogue->entries().size()) - 1) << dialogue->guid();
         }
     EXPECT_EQ(Log::contentProblems(), 0);
+    EXPECT_GT(DialogueMasterSettings::instance()->dialogues().size(), 100u);
 }

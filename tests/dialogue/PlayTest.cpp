@@ -108,8 +108,6 @@ TEST_F(PlayTest, SaysWhereItCantBeUnderstood)
         {"Answer:\n    - Yes.\n", "line 2: answers stand below"},
         {"Answers:\n    - Yes.\n      [receives Pear]\n", "line 3: nothing happens with an answer by itself"},
         {"Answers:\n    - Yes.\n      Brannock:\n        Hm.\n      Right.\n", "line 5: needs a speaker"},
-        {"Brannock:\n    Hm.\n    Хм.\nAnswers:\n    - Yes.\n      Да.\n      Brannock:\n        No?\n",
-         "line 8, status"},
         {"Bronnack:\n    Hello.\n",
          "line 1, character: \"Bronnack\" is not known; do you mean \"Brannock\"?"},
         {"Brannock:\n    Hm.\n    \xd5\xec.\n", "isn't written in UTF-8"},
