@@ -178,7 +178,13 @@ void MainMenuPanel::OnLoadingFailed()
     if (!MainMenuController::isMainLoaded())
         return;
     Show();
-    int slot = PersistentDataManager::globalData()[lastSlotKey].AsInt();
+    Start(OfferToTryAgain(PersistentDataManager::globalData()[lastSlotKey].AsInt()));
+}
+
+/// Only when the alert has gone that offered it the last time.
+Routine MainMenuPanel::OfferToTryAgain(int slot)
+{
+    co_await NextFrame{};
     if (auto* alert = UIController::Find<AlertPanel>())
         alert->TriggerAlert(AlertTypes::Load_Failure, {this, [this, slot] { ContinueGame(slot); }});
 }

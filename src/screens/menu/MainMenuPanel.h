@@ -56,6 +56,7 @@ private:
 
     void Leave(int slotIndex);
     void OnLoadingFailed();
+    Routine OfferToTryAgain(int slot);
     void BounceBtn(StandardButton& button, MainBtnNames name, Delegate<> callback = {});
     void SetButtonsInteractable(bool isInteractable);
     void Choose(StandardButton& button);
