@@ -30,7 +30,7 @@ TEST_F(DeadEndsTest, WhatCanNeverHappenIsTold)
                             each.level + "}";
         Author({{"One.scene.json", scene.c_str()},
                 {"One.asset.json", level.c_str()},
-                {"Map.template.json", R"({"components": {"MapUI": {"locationMarkerParent": "./Places"}},
+                {"Map.template.json", R"({"name": "Map", "components": {"MapUI": {"locationMarkerParent": "./Places"}},
                     "children": [{"name": "Places", "children": [{"name": "Hut"}]}]})"},
                 {"Calm.mind", "begins: Walks\nWalks:\n    waits there\n    then -> Walks\n"}});
         Log::Capture log;
