@@ -120,6 +120,7 @@ protected:
     void OnAgentEnter(Agent& agent) override;
 
 private:
+    friend struct Description<OneShotAgentZone>;
     bool _done = false;
 };
 

@@ -16,6 +16,7 @@ public:
     }
 
 private:
+    friend struct Description<OriginalPositionProvider>;
     bool _origPositionSet = false;
     Vector3 _origPosition{0};
 };

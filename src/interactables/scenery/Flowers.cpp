@@ -14,6 +14,8 @@
 
 /// Breaks when something of certain layers touches it, and is complete then.
 struct FlowerBreakable : Saver, CompleteState {
+    friend struct Description<FlowerBreakable>;
+
     void OnTriggerEnter(Collider& other) override
     {
         if (_isComplete || !_triggerMask.Has(other.object().layer()))

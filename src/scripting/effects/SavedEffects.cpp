@@ -7,6 +7,8 @@
 
 /// Runs a list of effects once, whoever triggers it. As a requirement it is satisfied while they can still run.
 struct SavedCompleteTriggerEffect : Saver, IResettableTriggerEffect, IOrvanelBehaviour, CompleteState {
+    friend struct Description<SavedCompleteTriggerEffect>;
+
     bool isSatisfied() const override { return !_isComplete; }
     Event<>& onChanged() override { return _onChanged; }
 
@@ -47,6 +49,8 @@ COMPONENT(SavedCompleteTriggerEffect)
 
 /// Runs a list of effects once when something completes, or when it is triggered itself.
 struct SavedEffectController : Saver, ITriggerEffect, IOrvanelBehaviour, CompleteState {
+    friend struct Description<SavedEffectController>;
+
     Routine ManualAwake() override
     {
         ResetAllTo(_effects, _isComplete);
