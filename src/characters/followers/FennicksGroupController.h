@@ -2,6 +2,7 @@
 
 #include "ai/hero/TransferTargetOverrider.h"
 #include "core/save/Guid.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/math/Curve.h"
 #include "engine/navigation/Navigation.h"
 #include "movement/blocking/InteractionBlocking.h"
@@ -36,7 +37,7 @@ public:
 /// A band of small creatures that the hero picks up by walking into it. Its own place is an invisible point that runs
 /// to him over the ground and then stays with him; each creature has a spot on a disc around it, which turns while they
 /// follow. They hold him up: he is slower, and neither climbs nor sprints.
-class FennicksGroupController : public Saver,
+class FennicksGroupController : public HeroVolume<Saver>,
                                 public IChangingMovementSpeedModifier,
                                 public IInteractionBlocker,
                                 public ITransferable,
@@ -72,9 +73,13 @@ public:
     }
 
     void OnUpdate() override;
-    void OnDisable() override { LeavePlayer(); }
+    void OnDisable() override
+    {
+        HeroVolume::OnDisable();
+        LeavePlayer();
+    }
     void OnTriggerEnter(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
+    void OnHeroEnter() override;
 
 private:
     friend struct Description<FennicksGroupController>;
@@ -109,7 +114,6 @@ private:
 
     // ---- With the hero ----
 
-    void HandlePlayerEnter(PlayerCharacter& player);
     void Arrive();
     void LetPlayerGo();
     void LeavePlayer();
@@ -147,7 +151,6 @@ private:
     std::vector<Ref<IFennickDistraction>> _distractions;
     OwnerStack<IMovementSpeedModifier> _movementSpeedModifiers;
     float _currentMoveSpeed = 0;
-    bool _playerOutside = false;
 
     NavigationPath _path;
     Corners _corners;

@@ -1,17 +1,18 @@
 #pragma once
 
 #include "core/save/Guid.h"
+#include "core/utils/HeroVolume.h"
 
 class SoundEventEmitter;
 
 // Small things that designers give a level's sound with.
 
 /// Starts a piece of music and sets its parameter, once in a game.
-class TriggerMusicOnce : public Saver {
+class TriggerMusicOnce : public HeroVolume<Saver> {
 public:
     void Trigger();
 
-    void OnTriggerEnter(Collider& other) override;
+    void OnHeroEnter() override;
 
 private:
     friend struct Description<TriggerMusicOnce>;
