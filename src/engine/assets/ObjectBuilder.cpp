@@ -13,12 +13,12 @@
 #include "engine/run/Log.h"
 
 /// Things that stand at equal distances from the object's own position to that of the last one.
-struct Row {
+struct RowOfCopies {
     int count = 0;
     Vector3 to{0};
 };
 
-RECORD(Row).field("count", &Row::count).field("to", &Row::to);
+RECORD(RowOfCopies).field("count", &RowOfCopies::count).field("to", &RowOfCopies::to);
 
 static bool IsComponent(const Type* type)
 {
@@ -248,8 +248,8 @@ static const char* WrongForm(std::string_view key, const Json& value)
 Json ObjectBuilder::SpreadRow(SceneObject& object, const Json& authored)
 {
     Reader reader(*this, object, "row");
-    Row row;
-    Value::Kind<Row>::Read(authored["row"], row, reader);
+    RowOfCopies row;
+    Value::Kind<RowOfCopies>::Read(authored["row"], row, reader);
     Vector3 from(0);
     if (authored.Has("position"))
         Value::Kind<Vector3>::Read(authored["position"], from, reader);
