@@ -12,25 +12,10 @@ void AgentArrival::Reach()
         onReachTarget(agent);
 }
 
-static Vector3 PlaceOf(const Ref<SceneObject>& target)
-{
-    return target ? target->transform().position() : Math::zero;
-}
-
-Vector3 AgentMoveToTarget::position() const
-{
-    return PlaceOf(_target);
-}
-
 void AgentCircleTarget::SetTarget(SceneObject* target, std::optional<float> heightOffset)
 {
     _target = target;
     _way.heightOffset = heightOffset.value_or(_way.heightOffset);
-}
-
-Vector3 AgentCircleTarget::position() const
-{
-    return _target ? PlaceOf(_target) + Math::up * _way.heightOffset : Math::zero;
 }
 
 float AgentCircleTarget::GetSpeedEase(Vector3 position) const

@@ -18,6 +18,23 @@ struct AgentArrival {
     void Reach();
 };
 
+/// Where an object is, or was when it went: whoever was sent there stays.
+class PlaceOfObject {
+public:
+    PlaceOfObject(SceneObject* object) : _object(object) { Get(); }
+
+    Vector3 Get() const
+    {
+        if (_object)
+            _last = _object->transform().position();
+        return _last;
+    }
+
+private:
+    Ref<SceneObject> _object;
+    mutable Vector3 _last{0};
+};
+
 /// Sends an agent to an object.
 class AgentMoveToTarget : public Object, public ITargetOverrider {
 public:
@@ -26,11 +43,11 @@ public:
     {
     }
 
-    Vector3 position() const override;
+    Vector3 position() const override { return _target.Get(); }
     void OnHitTarget(CharacterMover&) override { _arrival.Reach(); }
 
 private:
-    Ref<SceneObject> _target;
+    PlaceOfObject _target;
     AgentArrival _arrival;
 };
 
@@ -53,7 +70,7 @@ public:
 
     void SetTarget(SceneObject* target, std::optional<float> heightOffset = {});
 
-    Vector3 position() const override;
+    Vector3 position() const override { return _target.Get() + Math::up * _way.heightOffset; }
     float triggerDistance() const override { return _way.radius + 0.5f; }
     float followDistance() const override { return _way.followDistance; }
     float GetSpeedEase(Vector3 position) const override;
@@ -62,7 +79,7 @@ public:
     void OnHitTarget(CharacterMover&) override { _arrival.Reach(); }
 
 private:
-    Ref<SceneObject> _target;
+    PlaceOfObject _target;
     Way _way;
     AgentArrival _arrival;
 };

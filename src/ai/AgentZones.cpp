@@ -223,8 +223,11 @@ void SavingAgentZone::Load(const SaveData& data)
 void SavingAgentZone::Restore(const std::string& id, int index)
 {
     SceneObject& place = GetPosition(index);
-    Agent& agent =
-        Agent::Spawn(_spawnAgentTemplate, id, place.transform().position(), Math::identity, &object().root());
+    Agent* living = Agent::TryGetAgent(id); // it may have stayed when this part of the level went
+    Agent& agent = living && !living->destroyRequested()
+                       ? *living
+                       : Agent::Spawn(_spawnAgentTemplate, id, place.transform().position(), Math::identity,
+                                      &object().root());
     Send(agent, place, !agent.isComplete(), {});
     ShowAtPlace(agent);
     if (_keepAgentsOutsideTrigger)

@@ -1,5 +1,6 @@
 #include "ai/TuneFollower.h"
 
+#include "ai/agents/Agent.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "movement/mover/CharacterAnimation.h"
@@ -43,6 +44,8 @@ Routine TuneFollower::Follow(Ref<ITuneEmitter> emitter)
 
 void TuneFollower::StartFollow(SceneObject* target)
 {
+    if (const auto* agent = Get<Agent>(); agent && agent->isOnErrand())
+        return;
     _tuneTarget = target;
     if (_targetOverrider)
         _targetOverrider->SetTarget(target);

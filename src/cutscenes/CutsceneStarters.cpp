@@ -1,9 +1,9 @@
 #include "core/contracts/Requirements.h"
-#include "core/lifetime/DisableNotifier.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/CutsceneMessages.h"
 #include "core/messages/ParkMessages.h"
 #include "core/utils/FindHero.h"
+#include "core/utils/HeroVolume.h"
 #include "cutscenes/IngameCutsceneController.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -39,13 +39,6 @@ struct CutsceneStarter : Base, ISaveable, ICharacterMoverProvider {
     bool _triggered = false;
 };
 
-/// The hero whose own collider this is.
-static PlayerCharacter* HeroOf(const Collider& collider)
-{
-    PlayerCharacter* player = PlayerCharacter::FetchComponent(&collider.object());
-    return player && &player->object() == &collider.object() ? player : nullptr;
-}
-
 /// The hero uses it.
 struct IngameCutsceneInteract : CutsceneStarter<SimpleInteractableBase> {
     float additionalInteractDistance() const override { return 3; }
@@ -68,7 +61,7 @@ COMPONENT(IngameCutsceneInteract)
     .field("oneShot", &IngameCutsceneInteract::_oneShot);
 
 /// The hero is in its volume while the requirements hold. Where they can come to hold later, something has to notify it.
-struct IngameCutsceneTrigger : CutsceneStarter<Component>, IOrvanelBehaviour {
+struct IngameCutsceneTrigger : CutsceneStarter<HeroVolume<>>, IOrvanelBehaviour {
     Routine ManualAwake() override
     {
         for (const Ref<IChangeNotifier>& each : _notifiers)
@@ -84,29 +77,13 @@ struct IngameCutsceneTrigger : CutsceneStarter<Component>, IOrvanelBehaviour {
         co_return;
     }
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        PlayerCharacter* player = HeroOf(other);
-        if (!player)
-            return;
-        _playerInRange = player;
-        _whileInside.End();
-        if (auto* notifier = DisableNotifier::FetchComponent(&player->object()))
-            _whileInside.To(notifier->OnDisabled, this, [this](DisableNotifier&) { PlayerLeft(); });
+        _playerInRange = FindHero();
         TryStart();
     }
 
-    void OnTriggerExit(Collider& other) override
-    {
-        if (HeroOf(other))
-            PlayerLeft();
-    }
-
-    void PlayerLeft()
-    {
-        _whileInside.End();
-        _playerInRange = nullptr;
-    }
+    void OnHeroExit() override { _playerInRange = nullptr; }
 
     void TryStart()
     {
@@ -117,7 +94,6 @@ struct IngameCutsceneTrigger : CutsceneStarter<Component>, IOrvanelBehaviour {
     std::vector<Ref<IChangeNotifier>> _notifiers;
     DialogueRequirements _requirements;
     bool _started = false;
-    Listening _whileInside;
 };
 
 COMPONENT(IngameCutsceneTrigger)
@@ -181,7 +157,7 @@ COMPONENT(IngameParkCutsceneActivator)
     .field("resetEffects", &IngameParkCutsceneActivator::_resetEffects);
 
 /// The hero walks in: a cutscene fills the screen, once until the level is loaded again.
-struct SimpleSequenceCutsceneTrigger : Component, IOrvanelBehaviour {
+struct SimpleSequenceCutsceneTrigger : HeroVolume<>, IOrvanelBehaviour {
     Routine ManualAwake() override
     {
         Messenger::Dispatch(CPreloadCutscene{.cutsceneTemplate = _cutsceneTemplate, .owner = &object()});
@@ -194,9 +170,9 @@ struct SimpleSequenceCutsceneTrigger : Component, IOrvanelBehaviour {
         co_return;
     }
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        if (_started && !_triggered && HeroOf(other)) {
+        if (_started && !_triggered) {
             _triggered = true;
             Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = _cutsceneTemplate, .owner = &object()});
         }

@@ -1,6 +1,5 @@
 #include "figures/DirectionControllers.h"
 
-#include "core/utils/IsHero.h"
 #include "engine/animation/Animator.h"
 #include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
@@ -173,8 +172,8 @@ void Character6DirectionController::UpdateDirection(Direction direction)
     }
 }
 
-void CharacterFaceTrigger::OnTriggerEnter(Collider& other)
+void CharacterFaceTrigger::OnHeroEnter()
 {
-    if (_character && IsHero(other))
+    if (_character)
         _character->SetDirection(DirectionUtils::GetVector(_direction));
 }

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "core/utils/HeroVolume.h"
 #include "engine/math/Math.h"
-#include "engine/object/Component.h"
 #include "engine/object/EnumNames.h"
 
 class Animator;
-class Collider;
 class MeshRenderer;
 class Renderer;
 
@@ -88,9 +87,9 @@ private:
 };
 
 /// Turns a character to one side when the hero steps into its trigger.
-class CharacterFaceTrigger : public Component {
+class CharacterFaceTrigger : public HeroVolume<> {
 public:
-    void OnTriggerEnter(Collider& other) override;
+    void OnHeroEnter() override;
 
 private:
     friend struct Description<CharacterFaceTrigger>;

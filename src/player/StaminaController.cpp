@@ -119,6 +119,7 @@ void StaminaController::Drain()
     if (_stamina > 0)
         return;
     _timeoutTimer = _timeoutTime;
+    _mover->SetSprinting(false); // or he would spend each breath at once, and never come to rest
     _onModifierChanged();
 }
 

@@ -1,35 +1,24 @@
 #include "core/messages/PlayerMessages.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/camera/VirtualCamera.h"
 #include "engine/event/Listening.h"
 #include "engine/object/Describe.h"
-#include "engine/object/Layers.h"
-#include "engine/physics/Collider.h"
 
 /// A trigger volume with a view of its own: it follows the hero, and looks the farther over the valley the nearer he
 /// is to the middle.
-struct CameraValleyPanner : Component {
+struct CameraValleyPanner : HeroVolume<> {
     void OnCreate() override
     {
         if (_virtualCamera)
             _virtualCamera->SetEnabled(false);
     }
 
-    void OnTriggerEnter(Collider& other) override
-    {
-        if (IsHero(other))
-            SetActive(true);
-    }
-
-    void OnTriggerExit(Collider& other) override
-    {
-        if (IsHero(other))
-            SetActive(false);
-    }
+    void OnHeroEnter() override { SetActive(true); }
+    void OnHeroExit() override { SetActive(false); }
 
     void OnLateUpdate() override
     {
-        if (!_isActive)
+        if (!isHeroHere())
             return;
         Vector3 way = _targetPos - transform().position();
         way.y = 0;
@@ -40,7 +29,6 @@ struct CameraValleyPanner : Component {
 
     void SetActive(bool isActive)
     {
-        _isActive = isActive;
         _whileActive.End();
         if (isActive)
             _whileActive.To<NPlayerPositionChange, &CameraValleyPanner::OnPlayerPositionChange>(this);
@@ -56,7 +44,6 @@ struct CameraValleyPanner : Component {
     Ref<SceneObject> _virtualCameraTarget;
     Ref<VirtualCamera> _virtualCamera;
 
-    bool _isActive = false;
     Vector3 _targetPos{0};
     Listening _whileActive;
 };

@@ -10,7 +10,7 @@ class AgentZonesTest : public HeroWorld {
 protected:
     AgentZonesTest()
         : HeroWorld({{"Duck.template.json", R"({"name": "Duck", "components": {
-              "Agent": {"type": "Duckling"}, "SphereCollider": {"radius": 0.2}, "DisableNotifier": {},
+              "Agent": {"type": "Duckling"}, "SphereCollider": {"radius": 0.2},
               "RigidBody": {"isKinematic": true}, "CharacterMoverRigidbody": {"walkMoveSpeed": 3}}})"}})
     {
         HeroWorld::Begin({20, 0, 20});
@@ -76,6 +76,23 @@ TEST_F(AgentZonesTest, EachFindsItsPlaceAndIsThereInASavedGame)
         check();
         EXPECT_EQ(Agent::GetAll().size(), 4u);
     }
+}
+
+TEST_F(AgentZonesTest, WhoOutlivesHisZoneStaysAndIsNotMadeAgain)
+{
+    const char* zone = R"("SavingAgentZone": {"agentType": "Duckling", "agentEnterMode": "MoveToPositions",
+        "spawnAgentTemplate": "asset:Duck", "positions": ["East"]})";
+    Begin(zone);
+    Bring("a");
+    Play(3);
+    Json saved = SavedState(*level);
+    DestroyNow(level); // that part of the valley alone
+    Play(3);
+    EXPECT_LT(Distance("a", {2, 0, 0}), 0.6f);
+    Begin(zone, saved);
+    Play(1);
+    EXPECT_EQ(Agent::GetAll().size(), 1u);
+    EXPECT_EQ(pond().count(), 1);
 }
 
 TEST_F(AgentZonesTest, WhoVanishesCountsOnceAndAtOnce)

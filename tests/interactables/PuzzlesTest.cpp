@@ -39,7 +39,7 @@ protected:
     {
         return Make(
             (std::string(
-                 R"({"position": [50, 0, 0], "components": {"SphereCollider": {}, "DisableNotifier": {}, ")") +
+                 R"({"position": [50, 0, 0], "components": {"SphereCollider": {}, ")") +
              component + "\": {}}}")
                 .c_str());
     }

@@ -55,8 +55,7 @@ TEST_F(StaminaTest, SprintingTiresAndRestHelps)
     EXPECT_FALSE(mover->isSprinting());
     EXPECT_FLOAT_EQ(mover->currentMoveSpeed(), 2);
     EXPECT_EQ(stamina->progress(), 0);
-    mover->SetSprinting(false);
-    Play(2);
+    Play(2); // also for who goes on holding the button
     EXPECT_FLOAT_EQ(mover->currentMoveSpeed(), 4);
     EXPECT_NEAR(stamina->progress(), 0.5f, 0.1f);
 }

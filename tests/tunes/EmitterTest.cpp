@@ -119,7 +119,6 @@ TEST_F(EmitterTest, WhoWasSwitchedOffDuringASongDoesNotHearTheNext)
 {
     Ear& loyal = AddEar({1, 0, 0});
     loyal.keeps = true;
-    loyal.object().Add<DisableNotifier>();
     Frames(3);
     song.StartSong(0);
     loyal.object().SetActive(false);

@@ -8,6 +8,7 @@
 #include "engine/tween/Tween.h"
 #include "levels/LevelManager.h"
 #include "movement/mover/CharacterAnimation.h"
+#include "movement/mover/CharacterMover.h"
 
 #include <stdexcept>
 #include <unordered_map>
@@ -88,6 +89,13 @@ void Agent::GiveUpId()
     auto found = state->active.find(_id);
     if (found != state->active.end() && (!found->second || found->second == this))
         state->active.erase(found);
+}
+
+bool Agent::isOnErrand() const
+{
+    const CharacterMover* mover = CharacterMover::FetchComponent(&object());
+    ITargetOverrider* leader = mover ? mover->targetOverrider() : nullptr;
+    return leader && ObjectOf(leader) == errand.get();
 }
 
 // ---- Completing ----

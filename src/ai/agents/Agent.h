@@ -47,6 +47,9 @@ public:
 
     void OnDestroy() override;
 
+    /// A zone has it, and nobody leads it away from there.
+    bool isOnErrand() const;
+
     bool isOccupyingZoneSpot = false; // the only one that a zone has
     std::unique_ptr<Object> errand;   // where a zone has sent it, for its mover
 

@@ -2,7 +2,7 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/DialogueMessages.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/assets/AuthoredNames.h"
 #include "engine/event/Listening.h"
 #include "engine/object/Describe.h"
@@ -176,24 +176,13 @@ COMPONENT(AgentSpawnerRepeatable)
     .call("Spawn", static_cast<void (AgentSpawnerRepeatable::*)()>(&AgentSpawnerRepeatable::Spawn));
 
 /// Shakes what hides an agent while the hero is near.
-struct ContainsAgentShaker : Component {
-    void OnTriggerEnter(Collider& other) override
+struct ContainsAgentShaker : HeroVolume<> {
+    void OnHeroEnter() override
     {
-        if (_isTriggered || !IsHero(other) || _triggerAgentSpawner->hasSpawned())
-            return;
-        _isTriggered = true;
-        _shaking.Start(this, Shake());
+        if (!_triggerAgentSpawner->hasSpawned())
+            _shaking.Start(this, Shake());
     }
-    void OnTriggerExit(Collider& other) override
-    {
-        if (IsHero(other))
-            OnDisable();
-    }
-    void OnDisable() override
-    {
-        _shaking.Stop();
-        _isTriggered = false;
-    }
+    void OnHeroExit() override { _shaking.Stop(); }
 
     Routine Shake()
     {

@@ -22,6 +22,8 @@ public:
             Attatch(*hero);
     }
 
+    bool isWorn() const override { return bool(_player); }
+
     float speedModifier() const override { return _speedModifier; }
     bool blockSprint() const override { return _blockSprint; }
     PlayerInteraction blockedInteractions() const override { return _blockedInteractions; }

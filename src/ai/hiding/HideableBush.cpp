@@ -1,4 +1,6 @@
 #include "ai/hiding/HidingPlace.h"
+#include "core/utils/FindHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/animation/Animator.h"
 #include "engine/math/Curve.h"
 #include "engine/object/Describe.h"
@@ -15,12 +17,12 @@
 
 /// A bush that the hero jumps into when he comes near. There he can lean to all sides; pushing to one for a moment
 /// makes him jump out.
-class HideableBush : public Component, public IPositionOverrider {
+class HideableBush : public HeroVolume<>, public IPositionOverrider {
 public:
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        PlayerCharacter* hero = PlayerCharacter::FetchComponent(&other.object());
-        if (!hero || &hero->object() != &other.object() || _player || !IsHidingPossible(*this, _park))
+        PlayerCharacter* hero = FindHero();
+        if (!hero || _player || !IsHidingPossible(*this, _park))
             return;
         _player = hero;
         _cameFrom = hero->mover()->position();
@@ -62,6 +64,7 @@ public:
 
     void OnDisable() override
     {
+        HeroVolume::OnDisable();
         if (_player)
             _player->mover()->RemovePositionOverrider(this);
         Forget();

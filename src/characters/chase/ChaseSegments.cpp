@@ -2,6 +2,8 @@
 #include "characters/chase/SkarrowCharacterController.h"
 #include "core/messages/LevelMessages.h"
 #include "core/save/SaveManager.h"
+#include "core/utils/FindHero.h"
+#include "core/utils/HeroVolume.h"
 #include "cutscenes/IngameCutsceneController.h"
 #include "engine/object/Describe.h"
 #include "levels/LevelManager.h"
@@ -42,13 +44,11 @@ struct ChaseStart : ChaseMusic {
 };
 
 /// When the hero comes.
-struct SkarrowBeginSegmentTrigger : Component, ChaseStart {
-    void OnTriggerEnter(Collider& other) override
+struct SkarrowBeginSegmentTrigger : HeroVolume<>, ChaseStart {
+    void OnHeroEnter() override
     {
-        PlayerCharacter* player = PlayerCharacter::FetchComponent(&other.object());
-        if (!player || std::exchange(_triggered, true))
+        if (std::exchange(_triggered, true))
             return;
-        _player = player;
         if (LevelManager::isReady())
             Begin();
         else
@@ -63,7 +63,7 @@ struct SkarrowBeginSegmentTrigger : Component, ChaseStart {
 
     void Begin()
     {
-        BeginSegment(_player);
+        BeginSegment(FindHero());
         for (const Ref<SceneObject>& each : std::vector(_disableObjectsOnTrigger))
             if (each)
                 each->SetActive(false);
@@ -71,7 +71,6 @@ struct SkarrowBeginSegmentTrigger : Component, ChaseStart {
 
     std::vector<Ref<SceneObject>> _disableObjectsOnTrigger;
     bool _triggered = false;
-    Ref<PlayerCharacter> _player;
 };
 
 /// As part of a cutscene.

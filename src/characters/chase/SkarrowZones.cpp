@@ -2,6 +2,8 @@
 #include "characters/chase/SkarrowCharacterController.h"
 #include "core/lifetime/RoutineHelper.h"
 #include "core/save/SaveManager.h"
+#include "core/utils/FindHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
 #include "figures/drivers/OrvanelCharacterAnimation.h"
 #include "movement/navigation/Path.h"
@@ -95,40 +97,35 @@ COMPONENT(SkarrowOuterRadiusZone);
 // ---- On its way ----
 
 /// In this volume it keeps to a path of its own, as far along as the hero is on his.
-struct SkarrowFollowPathZone : Component, ITargetOverrider {
+struct SkarrowFollowPathZone : HeroVolume<>, ITargetOverrider {
     void OnTriggerEnter(Collider& other) override
     {
-        if (auto* player = PlayerCharacter::FetchComponent(&other.object())) {
-            _player = player;
-            LeadSkarrow();
-        }
+        HeroVolume::OnTriggerEnter(other);
         if (auto* skarrow = other.object().Get<SkarrowCharacterController>()) {
             _skarrow = skarrow;
             LeadSkarrow();
         }
     }
 
-    /// Unless it was sent away.
-    void LeadSkarrow()
+    void OnHeroEnter() override { LeadSkarrow(); }
+    void OnHeroExit() override
     {
-        if (_player && _skarrow && !_skarrow->hasTarget())
-            _skarrow->mover()->SetTargetOverrider(this);
-    }
-
-    void OnTriggerExit(Collider& other) override
-    {
-        if (!_player || PlayerCharacter::FetchComponent(&other.object()) != _player)
-            return;
-        _player = nullptr;
         if (_skarrow)
             _skarrow->mover()->RemoveTargetOverrider(this);
     }
 
+    /// Unless it was sent away.
+    void LeadSkarrow()
+    {
+        if (isHeroHere() && _skarrow && !_skarrow->hasTarget())
+            _skarrow->mover()->SetTargetOverrider(this);
+    }
+
     Vector3 position() const override
     {
-        if (!_player || !_playerPath || !_skarrowPath)
+        if (!_playerPath || !_skarrowPath)
             return Math::zero;
-        float progress = _playerPath->GetClosestProgress(_player->mover()->position(), _normalizeProgress);
+        float progress = _playerPath->GetClosestProgress(HeroPosition(), _normalizeProgress);
         return _skarrowPath->GetPointAtProgress(progress, _normalizeProgress);
     }
     float triggerDistance() const override { return 0; }
@@ -138,7 +135,6 @@ struct SkarrowFollowPathZone : Component, ITargetOverrider {
     Ref<Path> _skarrowPath;
     bool _normalizeProgress = true; // else waypoint for waypoint
 
-    Ref<PlayerCharacter> _player;
     Ref<SkarrowCharacterController> _skarrow;
 };
 

@@ -2,7 +2,7 @@
 #include "audio/SoundEventEmitter.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
@@ -10,7 +10,7 @@
 #include "engine/run/RoutineSlot.h"
 
 /// A bush that rustles now and then. When the hero comes near, somebody talks out of it.
-struct QuellipBushMeetingTrigger : Saver, IOrvanelBehaviour {
+struct QuellipBushMeetingTrigger : HeroVolume<Saver>, IOrvanelBehaviour {
     Routine ManualStart() override
     {
         if (!_isTriggered) {
@@ -30,9 +30,9 @@ struct QuellipBushMeetingTrigger : Saver, IOrvanelBehaviour {
         }
     }
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        if (!IsHero(other) || std::exchange(_isTriggered, true))
+        if (std::exchange(_isTriggered, true))
             return;
         Show("Talking");
         AudioUtils::PlaySound(_appearSound);

@@ -1,7 +1,7 @@
 #include "characters/companion/CompanionMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/RoutineSlot.h"
@@ -26,19 +26,23 @@ RECORD(NameQuestStepData)
 
 /// Here the companion gets his name. The hero is held in its place from the first line to the last; then the two belong
 /// together. A game that is left in the middle lets it begin anew.
-class QuellipNameQuestTrigger : public Saver, public ITargetOverrider {
+class QuellipNameQuestTrigger : public HeroVolume<Saver>, public ITargetOverrider {
 public:
     Vector3 position() const override { return transform().position(); }
     float triggerDistance() const override { return 0.2f; }
     void OnHitTarget(CharacterMover&) override {}
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        if (IsHero(other) && !_isFinished && !_quest)
+        if (!_isFinished && !_quest)
             _quest.Start(this, GiveName());
     }
 
-    void OnDisable() override { Hold(false); }
+    void OnDisable() override
+    {
+        HeroVolume::OnDisable();
+        Hold(false);
+    }
 
     void Save(SaveData& data) override { data.SetBool("isTriggered", _isFinished); }
     void Load(const SaveData& data) override { _isFinished = data.GetBool("isTriggered"); }

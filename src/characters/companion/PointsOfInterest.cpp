@@ -1,7 +1,6 @@
 #include "characters/companion/PointsOfInterest.h"
 
 #include "core/contracts/Requirements.h"
-#include "core/utils/IsHero.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
@@ -25,12 +24,8 @@ COMPONENT(QuellipTutorialPointOfInterest)
     .field("dialogueChatter", &QuellipTutorialPointOfInterest::_dialogueChatter);
 
 /// Says a line as the hero comes.
-struct QuellipPlayerTriggeredPointOfInterest : QuellipBasePointOfInterest {
-    void OnTriggerEnter(Collider& other) override
-    {
-        if (IsHero(other))
-            TryTriggerDialogue();
-    }
+struct QuellipPlayerTriggeredPointOfInterest : HeroVolume<QuellipBasePointOfInterest> {
+    void OnHeroEnter() override { TryTriggerDialogue(); }
 };
 COMPONENT(QuellipPlayerTriggeredPointOfInterest).base<QuellipBasePointOfInterest>();
 
@@ -115,9 +110,9 @@ Vector3 QuellipTutorialPointOfInterest::GetForward(Vector3 oldPosition, Vector3,
     return Math::Normalize(transform().position() - oldPosition);
 }
 
-void QuellipTutorialPointOfInterest::OnTriggerEnter(Collider& other)
+void QuellipTutorialPointOfInterest::OnHeroEnter()
 {
-    if (!IsHero(other) || _isTriggered)
+    if (_isTriggered)
         return;
     _whileInside.End();
     _whileInside.To<NPlayerTutorialStepComplete, &QuellipTutorialPointOfInterest::OnStepComplete>(this,
@@ -127,9 +122,9 @@ void QuellipTutorialPointOfInterest::OnTriggerEnter(Collider& other)
     Messenger::Dispatch(CQuellipTutorialEnter{.source = this, .chatter = &_dialogueChatter});
 }
 
-void QuellipTutorialPointOfInterest::OnTriggerExit(Collider& other)
+void QuellipTutorialPointOfInterest::OnHeroExit()
 {
-    if (IsHero(other) && !_isTriggered)
+    if (!_isTriggered)
         Leave(false);
 }
 
@@ -176,6 +171,6 @@ void QuellipTutorialPointOfInterest::OnStepComplete()
 
 void QuellipTutorialPointOfInterest::OnDisable()
 {
-    RegistryComponent::OnDisable();
+    HeroVolume::OnDisable();
     SetBlocking(false);
 }

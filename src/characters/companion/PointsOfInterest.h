@@ -4,6 +4,7 @@
 #include "core/lifetime/RegistryComponent.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
+#include "core/utils/HeroVolume.h"
 #include "dialogue/DialogueReference.h"
 #include "engine/event/Listening.h"
 #include "engine/run/RoutineSlot.h"
@@ -68,7 +69,7 @@ private:
 };
 
 /// Where the hero can learn something. The companion waits there for as long as he is near, and explains it when asked.
-class QuellipTutorialPointOfInterest : public RegistryComponent<QuellipTutorialPointOfInterest>,
+class QuellipTutorialPointOfInterest : public HeroVolume<RegistryComponent<QuellipTutorialPointOfInterest>>,
                                        public ISaveable,
                                        public IQuellipPointOfInterest,
                                        public IMovementBlocker {
@@ -88,8 +89,8 @@ public:
     void Save(SaveData& data) override { data.SetBool("isTriggered", _isTriggered); }
     void Load(const SaveData& data) override { _isTriggered = data.GetBool("isTriggered"); }
 
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
+    void OnHeroEnter() override;
+    void OnHeroExit() override;
     void OnDisable() override;
 
 private:

@@ -1,14 +1,14 @@
 #include "characters/companion/CompanionMessages.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
 #include "movement/mover/MoverContracts.h"
 
 // How levels lead the companion. Code never asks for these components, so they have no header.
 
 /// The companion comes here as the hero does, once in a game.
-struct QuellipSpawnPoint : Saver {
+struct QuellipSpawnPoint : HeroVolume<Saver> {
     SceneObject& place() const { return _spawnPoint ? *_spawnPoint : object(); }
 
     virtual void TriggerSpawnPoint()
@@ -17,9 +17,9 @@ struct QuellipSpawnPoint : Saver {
         Messenger::Dispatch(CQuellipSpawnPosition{.position = place().transform().position()});
     }
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        if (IsHero(other) && !_isTriggered)
+        if (!_isTriggered)
             TriggerSpawnPoint();
     }
 
@@ -47,10 +47,10 @@ struct QuellipSpawnPointQuest : QuellipSpawnPoint, IOrvanelBehaviour {
 COMPONENT(QuellipSpawnPointQuest).base<QuellipSpawnPoint>();
 
 /// Where the hero comes, once in a game, the companion does something else.
-struct QuellipSetStateInteractable : Saver, IMovementBlocker {
-    void OnTriggerEnter(Collider& other) override
+struct QuellipSetStateInteractable : HeroVolume<Saver>, IMovementBlocker {
+    void OnHeroEnter() override
     {
-        if (!IsHero(other) || std::exchange(_isTriggered, true))
+        if (std::exchange(_isTriggered, true))
             return;
         Messenger::Dispatch(
             CQuellipTriggerState{.state = _newState,

@@ -1,4 +1,6 @@
 #include "characters/creatures/SwarmingBee.h"
+#include "core/utils/FindHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/event/Listening.h"
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
@@ -11,7 +13,7 @@
 
 /// A spot that a bee guards: it comes out when the hero does, and holds him until he sings it to sleep or it has had
 /// enough. Code never asks for it, so it has no header.
-struct AnnoyingInsectController : Component, IInteractionBlocker, IOrvanelBehaviour {
+struct AnnoyingInsectController : HeroVolume<>, IInteractionBlocker, IOrvanelBehaviour {
     PlayerInteraction blockedInteractions() const override
     {
         using enum PlayerInteraction;
@@ -36,12 +38,11 @@ struct AnnoyingInsectController : Component, IInteractionBlocker, IOrvanelBehavi
 
     // ---- It comes ----
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        auto* player = other.Get<PlayerCharacter>();
-        if (!player || (_completeTrigger && _completeTrigger->isComplete()))
+        if (_completeTrigger && _completeTrigger->isComplete())
             return;
-        _currentPlayer = player;
+        _currentPlayer = FindHero();
         if (!std::exchange(_hasEntered, true))
             Wake();
     }

@@ -139,9 +139,7 @@ struct AgentMaxFollowDistanceRespawn : Component, IOrvanelBehaviour {
     bool IsInZone() const
     {
         const auto* agent = Get<Agent>();
-        const auto* mover = Get<CharacterMover>();
-        ITargetOverrider* leader = mover ? mover->targetOverrider() : nullptr;
-        return agent && leader && ObjectOf(leader) == agent->errand.get();
+        return agent && agent->isOnErrand();
     }
 
     void ReSpawn() { Destroy(&object()); }

@@ -1,5 +1,5 @@
 #include "ai/TuneFollower.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -63,7 +63,7 @@ struct Butterfly : Component {
 COMPONENT(Butterfly).field("waypoints", &Butterfly::waypoints).field("speed", &Butterfly::speed);
 
 /// Flowers out of which some butterflies rise when the hero comes, once all the last ones are back.
-struct ButterflyFlowers : Component {
+struct ButterflyFlowers : HeroVolume<> {
     void OnStart() override
     {
         for (const Ref<SceneObject>& each : butterflies)
@@ -71,11 +71,10 @@ struct ButterflyFlowers : Component {
                 each->SetActive(false);
     }
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
         auto isOut = [](const Ref<SceneObject>& each) { return each && each->activeInHierarchy(); };
-        if (!IsHero(other) || butterflies.empty() ||
-            std::any_of(butterflies.begin(), butterflies.end(), isOut))
+        if (butterflies.empty() || std::any_of(butterflies.begin(), butterflies.end(), isOut))
             return;
         Random::Shuffle(butterflies);
         int count = butterflies.size() == 1 ? 1 : Random::Range(1, int(butterflies.size()));

@@ -1,6 +1,7 @@
 #include "characters/followers/FennicksGroupController.h"
 
 #include "audio/MusicManager.h"
+#include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/run/Random.h"
@@ -121,7 +122,7 @@ void FennicksGroupController::MoveToPlayer()
     if (_corners.EndsAt(_curentPlayer->mover()->position())) {
         if (MoveFollowPath(_corners, _currentMoveSpeed))
             Arrive();
-    } else if (MoveFollowPath(_lastCompletePathCorners, _currentMoveSpeed) && _playerOutside) {
+    } else if (MoveFollowPath(_lastCompletePathCorners, _currentMoveSpeed) && !isHeroHere()) {
         LeavePlayer();
     }
 }
@@ -180,28 +181,17 @@ void FennicksGroupController::SnapToNavmesh()
 
 void FennicksGroupController::OnTriggerEnter(Collider& other)
 {
-    if (_complete)
-        return;
-    if (auto* player = PlayerCharacter::FetchComponent(&other.object()))
-        HandlePlayerEnter(*player);
-    if (auto* fennick = FennickCharacter::FetchComponent(&other.object()))
+    HeroVolume::OnTriggerEnter(other);
+    auto* fennick = FennickCharacter::FetchComponent(&other.object());
+    if (fennick && !_complete)
         HandleFennickEnter(*fennick);
 }
 
-void FennicksGroupController::OnTriggerExit(Collider& other)
+void FennicksGroupController::OnHeroEnter()
 {
-    if (!_complete && _curentPlayer && &other.object() == &_curentPlayer->object())
-        _playerOutside = true;
-}
-
-void FennicksGroupController::HandlePlayerEnter(PlayerCharacter& player)
-{
-    if (_curentPlayer && _curentPlayer != &player)
+    if (_complete || _curentPlayer)
         return;
-    _playerOutside = false;
-    if (_curentPlayer)
-        return;
-    _curentPlayer = &player;
+    _curentPlayer = FindHero();
     _movingToPlayer = true;
     _onModifierChanged();
 }

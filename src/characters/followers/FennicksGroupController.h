@@ -2,6 +2,7 @@
 
 #include "ai/hero/TransferTargetOverrider.h"
 #include "core/save/Guid.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/math/Curve.h"
 #include "engine/navigation/Navigation.h"
 #include "movement/blocking/InteractionBlocking.h"
@@ -36,7 +37,7 @@ public:
 /// A band of small creatures that the hero picks up by walking into it. Its own place is an invisible point that runs
 /// to him over the ground and then stays with him; each creature has a spot on a disc around it, which turns while they
 /// follow. They hold him up: he is slower, and neither climbs nor sprints.
-class FennicksGroupController : public Saver,
+class FennicksGroupController : public HeroVolume<Saver>,
                                 public IChangingMovementSpeedModifier,
                                 public IInteractionBlocker,
                                 public ITransferable,
@@ -75,9 +76,13 @@ public:
     void Load(const SaveData& data) override { _complete = data.GetBool("complete"); }
 
     void OnUpdate() override;
-    void OnDisable() override { LeavePlayer(); }
+    void OnDisable() override
+    {
+        HeroVolume::OnDisable();
+        LeavePlayer();
+    }
     void OnTriggerEnter(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
+    void OnHeroEnter() override;
 
 private:
     friend struct Description<FennicksGroupController>;
@@ -112,7 +117,6 @@ private:
 
     // ---- With the hero ----
 
-    void HandlePlayerEnter(PlayerCharacter& player);
     void Arrive();
     void LetPlayerGo();
     void LeavePlayer();
@@ -150,7 +154,6 @@ private:
     std::vector<Ref<IFennickDistraction>> _distractions;
     OwnerStack<IMovementSpeedModifier> _movementSpeedModifiers;
     float _currentMoveSpeed = 0;
-    bool _playerOutside = false;
 
     NavigationPath _path;
     Corners _corners;

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "core/lifetime/DisableNotifier.h"
+#include "engine/event/Event.h"
+#include "engine/object/SceneObject.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 
@@ -57,8 +58,9 @@ public:
 
     void OnTriggerExit(Collider& other) override
     {
-        if (removeOnExitTrigger())
-            Drop([&](const Entry& entry) { return entry.collider == &other; }, &other);
+        bool isThere = other.isActiveAndEnabled();
+        if (removeOnExitTrigger() || !isThere)
+            Drop([&](const Entry& entry) { return entry.collider == &other; }, isThere ? &other : nullptr);
     }
 
     void OnDisable() override
@@ -91,7 +93,6 @@ protected:
             return;
         _entries.push_back({collider, &component});
         _components.emplace_back(&component);
-        ListenTo(*collider);
     }
     /// Takes out who doesn't count any more, wherever it is.
     void Exclude(const T& component)
@@ -123,7 +124,6 @@ private:
             _entries.push_back({&collider, component});
         }
         _components.insert(_components.end(), arrived.begin(), arrived.end());
-        ListenTo(collider);
         for (const Ref<T>& component : arrived) {
             if (component)
                 OnAddInternal(*component, collider);
@@ -131,23 +131,6 @@ private:
                 onAdd(*component, collider);
         }
         return !arrived.empty();
-    }
-
-    void ListenTo(const Collider& collider)
-    {
-        if (DisableNotifier* notifier = DisableNotifier::FetchComponent(&collider.object())) {
-            notifier->OnDisabled.Remove(this, &ComponentSetTrigger::OnObjectDisabled);
-            notifier->OnDisabled.Add(this, &ComponentSetTrigger::OnObjectDisabled);
-        }
-    }
-
-    void OnObjectDisabled(DisableNotifier& notifier)
-    {
-        Drop(
-            [&](const Entry& entry) {
-                return entry.collider && &entry.collider->object() == &notifier.object();
-            },
-            nullptr);
     }
 
     /// Takes out entries, and with them those whose collider was destroyed.

@@ -3,8 +3,7 @@
 #include "core/lifetime/RegistryComponent.h"
 #include "engine/event/Event.h"
 
-/// Tells when its object is disabled. Trigger volumes ask for it, as nobody leaves them who is switched off
-/// inside.
+/// Tells when its object is disabled. Trigger volumes need none: who is switched off inside has left them.
 class DisableNotifier : public RegistryComponent<DisableNotifier> {
 public:
     Event<DisableNotifier&> OnDisabled;

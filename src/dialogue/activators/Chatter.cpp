@@ -1,6 +1,6 @@
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
@@ -12,10 +12,10 @@
 // What characters say to themselves. Code never asks for these components, so they have no header.
 
 /// From here on a character has more to say to himself, or less.
-struct ChatterManipulator : Saver {
-    void OnTriggerEnter(Collider& other) override
+struct ChatterManipulator : HeroVolume<Saver> {
+    void OnHeroEnter() override
     {
-        if (!IsHero(other) || _isTriggered)
+        if (_isTriggered)
             return;
         CCharacterChatterManipulation command;
         command.isAdding = _isAddingDialogues;

@@ -1,7 +1,7 @@
 #include "core/contracts/Requirements.h"
 #include "core/messages/LevelMessages.h"
 #include "core/save/Guid.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/activators/Talking.h"
 #include "engine/object/Describe.h"
@@ -61,31 +61,20 @@ COMPONENT(InteractionDialogueActivator)
     .field("requirements", &InteractionDialogueActivator::_requirements);
 
 /// The hero comes near, or is there when the level begins.
-struct TriggerDialogue : BaseDialogueActivator {
-    void OnTriggerEnter(Collider& other) override
+struct TriggerDialogue : HeroVolume<BaseDialogueActivator> {
+    void OnHeroEnter() override
     {
-        if (!IsHero(other))
-            return;
         if (LevelManager::isReady())
             return StartUnlessTriggered();
-        _isPlayerInTrigger = true;
         Messenger::AddListener<NLevelReady, &TriggerDialogue::OnLevelReady>(this);
-    }
-
-    void OnTriggerExit(Collider& other) override
-    {
-        if (IsHero(other))
-            _isPlayerInTrigger = false;
     }
 
     void OnLevelReady()
     {
         Messenger::RemoveListener<NLevelReady, &TriggerDialogue::OnLevelReady>(this);
-        if (_isPlayerInTrigger)
+        if (isHeroHere())
             StartUnlessTriggered();
     }
-
-    bool _isPlayerInTrigger = false;
 };
 
 COMPONENT(TriggerDialogue).base<BaseDialogueActivator>();

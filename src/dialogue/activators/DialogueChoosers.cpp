@@ -1,7 +1,6 @@
-#include "core/lifetime/DisableNotifier.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/activators/DialogueEntries.h"
 #include "dialogue/activators/Talking.h"
@@ -163,7 +162,7 @@ struct InteractionDialogueChooser : BaseDialogueChooser, Talking {
 COMPONENT(InteractionDialogueChooser).base<BaseDialogueChooser>();
 
 /// The hero comes near, or something that it watches changes while he is there.
-struct TriggerDialogueChooser : BaseDialogueChooser, IOrvanelBehaviour {
+struct TriggerDialogueChooser : HeroVolume<BaseDialogueChooser>, IOrvanelBehaviour {
     Routine ManualAwake() override
     {
         for (const Ref<IChangeNotifier>& notifier : _notifiers)
@@ -175,43 +174,20 @@ struct TriggerDialogueChooser : BaseDialogueChooser, IOrvanelBehaviour {
     Routine ManualStart() override
     {
         _started = true;
-        if (_playerInRange)
+        if (isHeroHere())
             StartDialogueFromTrigger();
         co_return;
     }
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        if (!IsHero(other))
-            return;
         if (_started)
             StartDialogueFromTrigger();
-        _playerInRange = true;
-        if (DisableNotifier* notifier = DisableNotifier::FetchComponent(&other.object())) {
-            notifier->OnDisabled.Remove(this, &TriggerDialogueChooser::PlayerLeft);
-            notifier->OnDisabled.Add(this, &TriggerDialogueChooser::PlayerLeft);
-        }
-    }
-
-    void OnTriggerExit(Collider& other) override
-    {
-        if (!IsHero(other))
-            return;
-        _playerInRange = false;
-        if (DisableNotifier* notifier = DisableNotifier::FetchComponent(&other.object()))
-            notifier->OnDisabled.Remove(this, &TriggerDialogueChooser::PlayerLeft);
-    }
-
-    /// Switched off inside: nobody leaves by that.
-    void PlayerLeft(DisableNotifier& notifier)
-    {
-        notifier.OnDisabled.Remove(this, &TriggerDialogueChooser::PlayerLeft);
-        _playerInRange = false;
     }
 
     void OnNotifiedChange()
     {
-        if (_playerInRange)
+        if (isHeroHere())
             StartDialogue();
     }
 
@@ -229,7 +205,6 @@ struct TriggerDialogueChooser : BaseDialogueChooser, IOrvanelBehaviour {
     }
 
     std::vector<Ref<IChangeNotifier>> _notifiers;
-    bool _playerInRange = false;
     bool _started = false;
     bool _startingFromTrigger = false;
 };

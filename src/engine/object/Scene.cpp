@@ -21,6 +21,17 @@ void Scene::Adopt(SceneObject& root)
     root.RefreshActive();
 }
 
+/// Each of them knows that all go before the first one does.
+static void DestroyTogether(const std::vector<Scene*>& leaving)
+{
+    for (Scene* scene : leaving)
+        for (SceneObject* root : scene->roots())
+            Destroy(root);
+    for (Scene* scene : leaving)
+        while (!scene->roots().empty())
+            DestroyNow(scene->roots().front());
+}
+
 Scene::~Scene()
 {
     while (!_roots.empty())
@@ -231,8 +242,7 @@ void Scenes::StepLoads()
         if (owned != scenes->owned.end()) {
             std::unique_ptr<Scene> leaving = std::move(*owned);
             scenes->owned.erase(owned);
-            while (!leaving->_roots.empty())
-                DestroyNow(leaving->_roots.front());
+            DestroyTogether({leaving.get()});
             std::erase(scenes->open, leaving.get());
         }
         unload.onUnloaded();
@@ -262,11 +272,9 @@ void Scenes::Quit()
 {
     scenes->isQuitting = true;
     ComponentLists::ApplicationQuit();
-    for (Scene* scene : std::vector<Scene*>(open()))
-        while (!scene->roots().empty())
-            DestroyNow(scene->roots().front());
-    while (!kept().roots().empty())
-        DestroyNow(kept().roots().front());
+    std::vector<Scene*> leaving = open();
+    leaving.push_back(&kept());
+    DestroyTogether(leaving);
 }
 
 bool Scenes::isQuitting()

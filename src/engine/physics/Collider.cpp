@@ -41,7 +41,7 @@ void Collider::OnEnable()
 void Collider::OnDisable()
 {
     if (_entry)
-        PhysicsWorld::Current().Remove(*this);
+        PhysicsWorld::Current().Leave(*this);
 }
 
 void Collider::Changed()

@@ -21,7 +21,8 @@ struct Hit {
 enum class Triggers { Ignored, Included };
 
 // What is solid has a Collider; what falls and is pushed has a RigidBody too. Components hear of what they meet by
-// OnTriggerEnter, OnCollisionEnter and the like.
+// OnTriggerEnter, OnCollisionEnter and the like. Who is switched off or destroyed has left whatever he was in; only who
+// is switched off himself, or goes in the same moment, hears nothing.
 
 /// Questions to the world of colliders, answered for where everything is at this moment. A cast doesn't meet
 /// what it starts inside of. Where a list is asked for, the caller's buffer takes as many as fit.

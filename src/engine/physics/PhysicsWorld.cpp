@@ -25,6 +25,31 @@ PhysicsWorld::~PhysicsWorld()
         Remove(_entries.begin()->second.back()->collider);
 }
 
+// ---- What is told ----
+
+/// Calls the components of the collider's object and of its body's, as long as it holds.
+template <class Holds, class Call>
+static void Tell(const Collider& to, const char* hook, Holds holds, Call call)
+{
+    SceneObject* own = &to.object();
+    RigidBody* body = to.body();
+    for (SceneObject* object : {own, body && &body->object() != own ? &body->object() : nullptr}) {
+        if (!object)
+            continue;
+        for (const Ref<Component>& each :
+             std::vector<Ref<Component>>(object->components().begin(), object->components().end()))
+            if (each && to.isActiveAndEnabled() && holds())
+                ComponentLists::Guard(*each, hook, [&] { call(*each); });
+    }
+}
+
+/// Whoever leaves may be switched off or destroyed by now.
+static void TellLeft(const Collider& to, Collider& of)
+{
+    Tell(
+        to, "OnTriggerExit", [] { return true; }, [&](Component& component) { component.OnTriggerExit(of); });
+}
+
 // ---- Comings and goings ----
 
 void PhysicsWorld::Add(Collider& collider)
@@ -54,6 +79,26 @@ void PhysicsWorld::Remove(Collider& collider)
     std::erase(place->second, entry.get());
     if (place->second.empty())
         _entries.erase(place);
+}
+
+/// Not even about to be switched off with something above it, nor to go with its scene.
+static bool Stays(const Collider& collider)
+{
+    for (const SceneObject* each = &collider.object(); each; each = each->parent())
+        if (!each->activeInHierarchy())
+            return false;
+    return !collider.destroyRequested();
+}
+
+void PhysicsWorld::Leave(Collider& collider)
+{
+    std::vector<Ref<Collider>> met;
+    for (PhysicsEntry* other : collider._entry->inside)
+        met.emplace_back(&other->collider);
+    Remove(collider);
+    for (const Ref<Collider>& each : met)
+        if (each && Stays(*each))
+            TellLeft(*each, collider);
 }
 
 void PhysicsWorld::NoteChange(PhysicsEntry& entry)
@@ -209,47 +254,30 @@ void PhysicsWorld::CompareTriggers()
     _stirred.clear();
 }
 
-/// Calls the components of the collider's object and of its body's, as long as both colliders are there.
-template <class Call>
-static void Tell(const Collider& to, const Collider& of, const char* hook, Call call)
-{
-    SceneObject* own = &to.object();
-    RigidBody* body = to.body();
-    for (SceneObject* object : {own, body && &body->object() != own ? &body->object() : nullptr}) {
-        if (!object)
-            continue;
-        for (const Ref<Component>& each :
-             std::vector<Ref<Component>>(object->components().begin(), object->components().end()))
-            if (each && to.isActiveAndEnabled() && of.isActiveAndEnabled())
-                ComponentLists::Guard(*each, hook, [&] { call(*each); });
-    }
-}
-
 void PhysicsWorld::TellAll()
 {
     // What is told may disable, move or destroy anything, so each pair is looked at again before each call.
     for (const Meeting& meeting : std::exchange(_meetings, {})) {
         auto tell = [&](Collider& to, Collider& of, Vector3 normal, Vector3 velocity) {
-            if (!to._entry || !of._entry)
-                return;
-            bool isInside = Has(to._entry->inside, of._entry);
+            auto areThere = [&] { return of.isActiveAndEnabled(); };
+            bool isInside = to._entry && Has(to._entry->inside, of._entry);
             switch (meeting.kind) {
             case Meeting::Kind::Entered:
                 if (isInside)
-                    Tell(to, of, "OnTriggerEnter",
+                    Tell(to, "OnTriggerEnter", areThere,
                          [&](Component& component) { component.OnTriggerEnter(of); });
                 break;
             case Meeting::Kind::Left:
                 if (!isInside)
-                    Tell(to, of, "OnTriggerExit", [&](Component& component) { component.OnTriggerExit(of); });
+                    TellLeft(to, of);
                 break;
             case Meeting::Kind::Touched:
-                Tell(to, of, "OnCollisionEnter", [&](Component& component) {
+                Tell(to, "OnCollisionEnter", areThere, [&](Component& component) {
                     component.OnCollisionEnter({of, meeting.point, normal, velocity});
                 });
                 break;
             case Meeting::Kind::Parted:
-                Tell(to, of, "OnCollisionExit", [&](Component& component) {
+                Tell(to, "OnCollisionExit", areThere, [&](Component& component) {
                     component.OnCollisionExit({of, meeting.point, normal, velocity});
                 });
                 break;

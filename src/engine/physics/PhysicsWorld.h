@@ -40,6 +40,8 @@ public:
 
     void Add(Collider& collider);
     void Remove(Collider& collider);
+    /// Takes out one that is switched off, and tells whoever met it inside a volume that it has left.
+    void Leave(Collider& collider);
     void NoteChange(PhysicsEntry& entry);
     void Add(RigidBody& body);
     void Remove(RigidBody& body);

@@ -3,7 +3,6 @@
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/PlayerMessages.h"
-#include "core/utils/IsHero.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -30,23 +29,16 @@ COMPONENT(DropPickupTrigger)
 
 // ---- Doors ----
 
-void KeyCollectableDoor::OnTriggerEnter(Collider& other)
+void KeyCollectableDoor::OnHeroEnter()
 {
-    if (_open || _isTriggered || !IsHero(other))
+    if (_open)
         return;
-    _isTriggered = true;
     if (_itemFilter && !InventorySaveDataManager::TryRemoveItem(_itemFilter, 1)) {
         if (_anim)
             _anim->SetTrigger("Rattle");
         return;
     }
     SetOpen(true, true);
-}
-
-void KeyCollectableDoor::OnTriggerExit(Collider& other)
-{
-    if (IsHero(other))
-        _isTriggered = false;
 }
 
 void KeyCollectableDoor::SetOpen(bool open, bool animate)
@@ -67,9 +59,9 @@ void KeyCollectableDoor::SetOpen(bool open, bool animate)
 
 // ---- Items from the bag ----
 
-void UseInventoryItemTrigger::OnTriggerEnter(Collider& other)
+void UseInventoryItemTrigger::OnHeroEnter()
 {
-    if (_isTriggered || !IsHero(other))
+    if (_isTriggered)
         return;
     if (_itemFilter && !InventorySaveDataManager::TryRemoveItem(_itemFilter, _requiredItemCount))
         return TriggerAll(_failEffects);
@@ -99,9 +91,9 @@ bool DropPickupTrigger::IsAcceptingItem(IPickupable* item) const
     return !_isTriggered && PickupPlacementPos::IsAcceptingItem(item);
 }
 
-void DropPickupTrigger::OnTriggerEnter(Collider& other)
+void DropPickupTrigger::OnHeroEnter()
 {
-    if (_isTriggered || !IsHero(other))
+    if (_isTriggered)
         return;
     QPlayerCurrentPickup query;
     Messenger::Dispatch(query);

@@ -3,6 +3,7 @@
 #include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
+#include "core/utils/HeroVolume.h"
 #include "interactables/pickups/PickupPlacementPos.h"
 
 class Animator;
@@ -11,7 +12,7 @@ class ItemId;
 // What opens or happens when the hero brings something.
 
 /// A door that opens when the hero comes with the key in his bag, and takes it. It is satisfied while it is closed.
-class KeyCollectableDoor : public Saver, public IInteractionRequirement {
+class KeyCollectableDoor : public HeroVolume<Saver>, public IInteractionRequirement {
 public:
     void SetOpen(bool open, bool animate);
     bool isSatisfied() const override { return !_open; }
@@ -19,8 +20,7 @@ public:
     void Save(SaveData& data) override { data.SetBool("Open", _open); }
     void Load(const SaveData& data) override { SetOpen(data.GetBool("Open"), false); }
 
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
+    void OnHeroEnter() override;
 
 private:
     friend struct Description<KeyCollectableDoor>;
@@ -30,11 +30,10 @@ private:
     Ref<ItemId> _itemFilter; // needs no key when there is none
     Ref<SoundEventEmitter> _receivedItemSound;
     bool _open = false;
-    bool _isTriggered = false; // as long as he stands there
 };
 
 /// Takes some items from the hero's bag when he comes, once. Each time that he has too few it does something else.
-class UseInventoryItemTrigger : public Saver,
+class UseInventoryItemTrigger : public HeroVolume<Saver>,
                                 public INotifyingInteractionRequirement,
                                 public IOrvanelBehaviour {
 public:
@@ -45,7 +44,7 @@ public:
     void Load(const SaveData& data) override;
     Routine ManualAwake() override;
 
-    void OnTriggerEnter(Collider& other) override;
+    void OnHeroEnter() override;
 
 private:
     friend struct Description<UseInventoryItemTrigger>;
@@ -59,7 +58,7 @@ private:
 };
 
 /// Uses up one thing that the hero carries to it. Each time that he comes without it, it does something else.
-class DropPickupTrigger : public PickupPlacementPos,
+class DropPickupTrigger : public HeroVolume<PickupPlacementPos>,
                           public INotifyingInteractionRequirement,
                           public ISaveable,
                           public IOrvanelBehaviour {
@@ -75,7 +74,7 @@ public:
     void Load(const SaveData& data) override;
     Routine ManualAwake() override;
 
-    void OnTriggerEnter(Collider& other) override;
+    void OnHeroEnter() override;
 
 private:
     friend struct Description<DropPickupTrigger>;

@@ -17,8 +17,7 @@ public:
     virtual Event<>& onWeightChanged() = 0;
 };
 
-/// Weighs something wherever it lies. What can be carried also has a DisableNotifier, or it would weigh on after it was
-/// taken.
+/// Weighs something wherever it lies.
 class WeightObject : public Component, public IWeightObject {
 public:
     float weight() const override { return _weight; }

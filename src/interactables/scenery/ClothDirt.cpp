@@ -1,19 +1,16 @@
 #include "core/save/Guid.h"
+#include "core/utils/FindHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
-#include "engine/physics/Collider.h"
-#include "player/PlayerCharacter.h"
 
 /// A cloth that swings when the hero walks through it, and is dirtier after the first three times. Code never asks for
 /// it, so it has no header.
-struct ClothDirt : Saver {
-    void OnTriggerEnter(Collider& other) override
+struct ClothDirt : HeroVolume<Saver> {
+    void OnHeroEnter() override
     {
-        const PlayerCharacter* hero = PlayerCharacter::FetchComponent(&other.object());
-        if (!hero || &hero->object() != &other.object()) // by his hands he is known, too
-            return;
         constexpr float fromBehind = 70; // degrees between his way and the cloth's front, at most
-        Vector3 way = transform().position() - other.transform().position();
+        Vector3 way = transform().position() - HeroPosition();
         way.y = 0;
         bool comesFromBehind = Math::Angle(transform().forward(), way) <= fromBehind;
         _clothAnimator->SetTrigger(comesFromBehind ? "hitS" : "hitN");

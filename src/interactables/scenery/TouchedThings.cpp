@@ -1,19 +1,14 @@
+#include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
-#include "engine/physics/Collider.h"
 
 // Trigger volumes with one simple answer to who passes. Code never asks for them, so they have no header.
-
-static bool IsOn(const Collider& collider, const char* layer)
-{
-    return collider.object().layer() == Layers::Named(layer);
-}
 
 /// Its flower goes when something stands in everybody's way there.
 struct Wheelbarrow : Component {
     void OnTriggerEnter(Collider& other) override
     {
-        if (IsOn(other, "Navigation Raycast Blocker"))
+        if (other.object().layer() == Layers::Named("Navigation Raycast Blocker"))
             flowerSprite->SetActive(false);
     }
 
@@ -23,10 +18,10 @@ struct Wheelbarrow : Component {
 COMPONENT(Wheelbarrow).needs("flowerSprite", &Wheelbarrow::flowerSprite);
 
 /// Leaves, dust or a splash when the hero comes.
-struct TriggerVolumeParticleSpawner : Component {
-    void OnTriggerEnter(Collider& other) override
+struct TriggerVolumeParticleSpawner : HeroVolume<> {
+    void OnHeroEnter() override
     {
-        if (IsOn(other, "Player") && !particles->isPlaying())
+        if (!particles->isPlaying())
             particles->Play();
     }
 
@@ -36,14 +31,10 @@ struct TriggerVolumeParticleSpawner : Component {
 COMPONENT(TriggerVolumeParticleSpawner).needs("particles", &TriggerVolumeParticleSpawner::particles);
 
 /// Puts one thing in another's place behind the hero's back.
-struct TriggerVolumeReplaceObject : Component {
+struct TriggerVolumeReplaceObject : HeroVolume<> {
     void OnCreate() override { Swap(false); }
 
-    void OnTriggerExit(Collider& other) override
-    {
-        if (IsOn(other, "Player"))
-            Swap(true);
-    }
+    void OnHeroExit() override { Swap(true); }
 
     void Swap(bool isReplaced)
     {

@@ -4,7 +4,6 @@
 #include "audio/MusicManager.h"
 #include "audio/SoundEventEmitter.h"
 #include "core/messages/StoryMessages.h"
-#include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 
@@ -29,9 +28,9 @@ void TriggerMusicOnce::Trigger()
     MusicManager::SetParameter(_globalParamName, _globalParamValue);
 }
 
-void TriggerMusicOnce::OnTriggerEnter(Collider& other)
+void TriggerMusicOnce::OnHeroEnter()
 {
-    if (_useColliderTrigger && IsHero(other))
+    if (_useColliderTrigger)
         Trigger();
 }
 

@@ -1,19 +1,20 @@
 #pragma once
 
 #include "core/save/Guid.h"
+#include "core/utils/HeroVolume.h"
 
 class SoundEventEmitter;
 
 // Small things that designers give a level's sound with.
 
 /// Starts a piece of music and sets its parameter, once in a game.
-class TriggerMusicOnce : public Saver {
+class TriggerMusicOnce : public HeroVolume<Saver> {
 public:
     void Trigger();
 
     void Save(SaveData& data) override;
     void Load(const SaveData& data) override;
-    void OnTriggerEnter(Collider& other) override;
+    void OnHeroEnter() override;
 
 private:
     friend struct Description<TriggerMusicOnce>;

@@ -49,25 +49,11 @@ void DistanceCollisionChecker::OnTriggerEnter(Collider& other)
 
 void DistanceCollisionChecker::OnTriggerExit(Collider& other)
 {
-    std::erase(_colliderList, &other);
-}
-
-/// Who is destroyed or switched off never leaves.
-void DistanceCollisionChecker::Prune()
-{
-    std::erase_if(_colliderList,
-                  [](const Ref<Collider>& each) { return !each || !each->isActiveAndEnabled(); });
-}
-
-bool DistanceCollisionChecker::isTooCloseToOthers()
-{
-    Prune();
-    return !_colliderList.empty();
+    std::erase_if(_colliderList, [&](const Ref<Collider>& each) { return !each || each == &other; });
 }
 
 bool DistanceCollisionChecker::LetOthersGoFirst(Vector3 targetPos)
 {
-    Prune();
     _goesFirst = nullptr;
     if (_letterOthersPass && !_colliderList.empty())
         return true;

@@ -9,7 +9,7 @@ class Collider;
 /// A box around a character, below its mover, by which those who walk wait for each other.
 class DistanceCollisionChecker : public RegistryComponent<DistanceCollisionChecker> {
 public:
-    bool isTooCloseToOthers();
+    bool isTooCloseToOthers() const { return !_colliderList.empty(); }
     bool letterOthersPass() const { return _letterOthersPass; }
     /// Whether it is to wait on its way there: it always lets others pass, or one of them is nearer. Two who meet
     /// never wait for each other.
@@ -22,8 +22,6 @@ public:
 
 private:
     friend struct Description<DistanceCollisionChecker>;
-
-    void Prune();
 
     LayerMask _collisionLayer;
     float _boxSizeMin = 1.4f;

@@ -58,6 +58,8 @@ class IInteractionObject : public virtual IHighlightable {
 public:
     /// Added to the interactor's reach.
     virtual float additionalInteractDistance() const { return 0; }
+    /// The hero has it on. As it is always nearest to him, everything in view comes before it.
+    virtual bool isWorn() const { return false; }
     /// What between the two keeps them apart; nothing when empty.
     virtual LayerMask interactionRaycastBlockingLayers() const
     {

@@ -141,13 +141,12 @@ T* OrvanelInteractor3D::GetClosestInteractable(Fits fits)
     float least = Physics::endless;
     for (IInteractionObject* each : elements()) {
         auto* candidate = dynamic_cast<T*>(each);
-        // What was switched off stays in the set: nobody left.
-        if (!candidate || !each->sceneObject().activeInHierarchy() || !fits(*candidate) ||
-            GetInteractability(*each) != InteractabilityStatus::Clear)
+        if (!candidate || !fits(*candidate) || GetInteractability(*each) != InteractabilityStatus::Clear)
             continue;
         Vector3 way = each->sceneObject().transform().position() - transform().position();
         float distance = glm::length(way);
-        if (_useViewAngle && Math::Angle(Flat(way), Flat(transform().forward())) > _viewAngle)
+        if (each->isWorn() ||
+            (_useViewAngle && Math::Angle(Flat(way), Flat(transform().forward())) > _viewAngle))
             distance += behind;
         if (distance >= least)
             continue;

@@ -1,16 +1,16 @@
 #include "core/messages/DialogueMessages.h"
 #include "core/save/Guid.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 
 #include <charconv>
 
 /// Teaches the hero something when he comes here for the first time in a game.
-struct InstructionsPopupTrigger : Saver {
-    void OnTriggerEnter(Collider& other) override
+struct InstructionsPopupTrigger : HeroVolume<Saver> {
+    void OnHeroEnter() override
     {
-        if (!IsHero(other) || std::exchange(_complete, true))
+        if (std::exchange(_complete, true))
             return;
         char delay[32];
         std::string seconds(delay, std::to_chars(delay, std::end(delay), _popupDelay).ptr);

@@ -1,6 +1,6 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/event/WiredEvent.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -11,12 +11,8 @@
 // What happens when the hero walks into a trigger volume. Code never asks for these components, so they have no header.
 
 /// Calls what designers wire, each time.
-struct ActivateMethodTrigger : Component {
-    void OnTriggerEnter(Collider& other) override
-    {
-        if (IsHero(other))
-            _event();
-    }
+struct ActivateMethodTrigger : HeroVolume<> {
+    void OnHeroEnter() override { _event(); }
 
     WiredEvent _event;
 };
@@ -24,7 +20,7 @@ struct ActivateMethodTrigger : Component {
 COMPONENT(ActivateMethodTrigger).field("event", &ActivateMethodTrigger::_event);
 
 /// Shows an object that was hidden until then, and can let it rise. Once in a level.
-struct ActivateObjectTrigger : Component, IOrvanelBehaviour {
+struct ActivateObjectTrigger : HeroVolume<>, IOrvanelBehaviour {
     Routine ManualAwake() override
     {
         if (_enableObject)
@@ -32,9 +28,9 @@ struct ActivateObjectTrigger : Component, IOrvanelBehaviour {
         co_return;
     }
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        if (!IsHero(other) || !_enableObject || std::exchange(_spawned, true))
+        if (!_enableObject || std::exchange(_spawned, true))
             return;
         _enableObject->SetActive(true);
         Transform& shown = _enableObject->transform();
@@ -100,10 +96,10 @@ RECORD(CustomTweenData)
     .field("shaderParams", &CustomTweenData::shaderParams);
 
 /// Paints things anew before the hero's eyes, once in a game.
-struct TriggerTween : Saver {
-    void OnTriggerEnter(Collider& other) override
+struct TriggerTween : HeroVolume<Saver> {
+    void OnHeroEnter() override
     {
-        if (!IsHero(other) || std::exchange(_isTriggered, true))
+        if (std::exchange(_isTriggered, true))
             return;
         for (const CustomTweenData& each : _tweens)
             if (each.renderer)

@@ -1,4 +1,4 @@
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/run/Time.h"
@@ -6,19 +6,15 @@
 #include "scripting/DialogueRequirement.h"
 
 /// Knows since when the hero has been in its trigger volume, and calls back for a `WaitForRequirement`.
-struct WaitForTriggerChecker : Component {
+struct WaitForTriggerChecker : HeroVolume<> {
     static constexpr double outside = -1;
 
-    void OnTriggerEnter(Collider& other) override
+    void OnHeroEnter() override
     {
-        if (triggerTime == outside && IsHero(other))
+        if (triggerTime == outside)
             triggerTime = Time::now();
     }
-    void OnTriggerExit(Collider& other) override
-    {
-        if (IsHero(other))
-            triggerTime = outside;
-    }
+    void OnHeroExit() override { triggerTime = outside; }
 
     template <class F>
     void FirstCheck(Object& owner, F endCallback)

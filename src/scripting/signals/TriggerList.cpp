@@ -34,13 +34,7 @@ void TriggerList::OnTriggerEnter(Collider& other)
 
 void TriggerList::OnTriggerExit(Collider& other)
 {
-    Drop([&](const Ref<SceneObject>& each) { return each == &other.object(); });
-}
-
-/// Nobody leaves a volume who goes away inside it.
-void TriggerList::OnUpdate()
-{
-    Drop([](const Ref<SceneObject>& each) { return !each || !each->activeInHierarchy(); });
+    Drop([&](const Ref<SceneObject>& each) { return !each || each == &other.object(); });
 }
 
 void TriggerList::OnDisable()

@@ -22,7 +22,6 @@ public:
 
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
-    void OnUpdate() override;
     void OnDisable() override;
 
 private:

@@ -2,7 +2,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
 #include "core/save/Guid.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "progress/inventory/InventorySaveDataManager.h"
@@ -31,12 +31,8 @@ struct InventoryGiver : Component {
 static constexpr auto inventoryGiver = []<class T>(TypeBuilder<T>& type) { type.field("items", &T::_items); };
 
 /// Each time that he comes.
-struct AddInventoryOnPlayerEnter : InventoryGiver {
-    void OnTriggerEnter(Collider& other) override
-    {
-        if (IsHero(other))
-            GiveAll();
-    }
+struct AddInventoryOnPlayerEnter : HeroVolume<InventoryGiver> {
+    void OnHeroEnter() override { GiveAll(); }
 };
 
 COMPONENT(AddInventoryOnPlayerEnter).with(inventoryGiver);

@@ -1,7 +1,7 @@
 #include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
-#include "core/utils/IsHero.h"
+#include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "progress/quests/QuestManager.h"
@@ -70,12 +70,8 @@ COMPONENT(QuestChangedNotifier)
 // ---- Deeds ----
 
 /// Each time that the hero comes.
-struct QuestTaskTrigger : Component {
-    void OnTriggerEnter(Collider& other) override
-    {
-        if (IsHero(other))
-            QuestManager::SetQuestTaskStatus(_taskReference, _status, false);
-    }
+struct QuestTaskTrigger : HeroVolume<> {
+    void OnHeroEnter() override { QuestManager::SetQuestTaskStatus(_taskReference, _status, false); }
 
     QuestAndTaskReference _taskReference;
     QuestTaskStatus _status = QuestTaskStatus::Locked;

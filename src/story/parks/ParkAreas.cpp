@@ -1,6 +1,5 @@
 #include "story/parks/ParkAreas.h"
 
-#include "core/utils/IsHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/run/PerRun.h"
@@ -58,10 +57,8 @@ void ParkCompoundCollider::OnDisable()
     _numCollidersEntered = 0;
 }
 
-void ParkCheckpoint::OnTriggerEnter(Collider& other)
+void ParkCheckpoint::OnHeroEnter()
 {
-    if (!IsHero(other))
-        return;
     if (Park* park = GetInParents<Park>())
         park->SetCheckpoint(this);
 }

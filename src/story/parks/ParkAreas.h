@@ -1,9 +1,8 @@
 #pragma once
 
+#include "core/utils/HeroVolume.h"
 #include "engine/event/Event.h"
 #include "engine/math/Math.h"
-#include "engine/object/Component.h"
-#include "engine/object/Layers.h"
 
 #include <vector>
 
@@ -44,11 +43,11 @@ private:
 };
 
 /// The last one that the hero came through is where he begins anew when he was caught. It stands below its park.
-class ParkCheckpoint : public Component {
+class ParkCheckpoint : public HeroVolume<> {
 public:
     SceneObject& entry() const { return _entry ? *_entry : object(); }
 
-    void OnTriggerEnter(Collider& other) override;
+    void OnHeroEnter() override;
 
 private:
     friend struct Description<ParkCheckpoint>;

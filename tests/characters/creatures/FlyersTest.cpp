@@ -40,7 +40,7 @@ private:
 
 static const char* const orchard = R"({"name": "Orchard", "children": [
     {"name": "Bee", "position": [6, 1, 0], "components": {
-        "GuidComponent": {"guid": "bee"}, "Agent": {"type": "Bee"}, "SphereCollider": {"radius": 0.2}, "DisableNotifier": {},
+        "GuidComponent": {"guid": "bee"}, "Agent": {"type": "Bee"}, "SphereCollider": {"radius": 0.2},
         "RigidBody": {"isKinematic": true}, "CharacterMoverRigidbody": {"walkMoveSpeed": 4}, "TuneEffect": {"behaviour": "Instant"},
         "TuneFollower": {"mover": "Bee", "tuneEffect": "Bee"},
         "PollinatingBee": {"agent": "Bee", "tuneFollower": "Bee", "mover": "Bee"}}},

@@ -29,7 +29,7 @@ protected:
                {"templates/spawnables/Ant.template.json", R"({"name": "Ant", "components": {
                          "GuidComponent": {}, "Spawnable": {"spawnableID": "Ant"}, "NavigationAgent": {},
                          "CharacterMoverNavmesh": {"walkMoveSpeed": 4}, "SphereCollider": {"radius": 0.2},
-                         "DisableNotifier": {}, "TuneEffect": {"behaviour": "Instant"},
+                         "TuneEffect": {"behaviour": "Instant"},
                          "TuneFollower": {"mover": "Ant", "tuneEffect": "Ant"},
                          "Helper": {"mover": "Ant", "follower": "Ant"}}})"}})
     {
@@ -71,15 +71,20 @@ TEST_F(LedCreaturesTest, WhoWasBroughtToAZoneStaysWhenTheHeroLeaves)
     Begin(
         R"({"name": "Pond", "children": [{"name": "Duck", "template": "Duck", "position": [0, 0, 6], "components": {
         "SphereCollider": {"radius": 0.2}, "AgentMaxFollowDistanceRespawn": {}}},
+        {"name": "Other Duck", "template": "Duck", "position": [1, 0, -9], "components": {"SphereCollider": {"radius": 0.2}}},
         {"name": "Water", "components": {"SphereCollider": {"isTrigger": true, "radius": 3},
             "AgentZone": {"agentCount": 1, "agentEnterMode": "MoveToPositions"}}}]})");
     SceneObject& leader = SceneObject::Create("Leader");
     scene->Find("Duck")->Get<TuneFollower>()->StartFollow(&leader);
     Play(3);
     leader.transform().SetPosition({20, 0, 20});
+    scene->Find("Other Duck")->Get<CharacterMover>()->SetPosition({1, 0, 0}, Math::identity, true);
     Play(1);
     ASSERT_TRUE(scene->Find("Duck"));
     EXPECT_LT(glm::length(PlaceOf("Duck")), 0.6f);
+    scene->Find("Other Duck")->Get<TuneFollower>()->StartFollow(&leader);
+    Play(1);
+    EXPECT_LT(glm::length(PlaceOf("Other Duck")), 0.6f) << "nor is one lured out that never followed anybody";
 }
 
 // ---- Helpers ----

@@ -53,7 +53,6 @@ TEST_F(ComponentSetTriggerTest, AComponentLeavesWithTheLastOfItsColliders)
 TEST_F(ComponentSetTriggerTest, WhoIsSwitchedOffOrDestroyedInsideIsGone)
 {
     sheep.Add<Sheep>();
-    sheep.Add<DisableNotifier>();
     AddBody(sheep);
     AddBody(sheep);
     Frames(2);

@@ -1,4 +1,4 @@
-#include "core/lifetime/RegistryComponent.h"
+#include "core/lifetime/DisableNotifier.h"
 #include "core/lifetime/RoutineHelper.h"
 #include "core/lifetime/SceneSingleton.h"
 #include "core/lifetime/SettingsAssetSingleton.h"
@@ -60,6 +60,18 @@ TEST_F(LifetimeTest, RegistriesFollowTheEnabledComponent)
     DestroyNow(&object);
     EXPECT_FALSE(Tagged::HasComponent(&hand));
     EXPECT_TRUE(Tagged::GetAll().empty());
+}
+
+TEST_F(LifetimeTest, WhoIsSwitchedOffCanTell)
+{
+    SceneObject& object = SceneObject::Create("O");
+    int told = 0;
+    object.Add<DisableNotifier>().OnDisabled.Add(&object, [&](DisableNotifier& each) {
+        told += &each.object() == &object && !DisableNotifier::HasComponent(&object);
+    });
+    object.SetActive(false);
+    DestroyNow(&object);
+    EXPECT_EQ(told, 1);
 }
 
 TEST_F(LifetimeTest, SettingsLoadFromTheirAddress)

@@ -1,4 +1,5 @@
 #include "Make.h"
+#include "engine/object/Scene.h"
 
 #include <functional>
 
@@ -49,30 +50,49 @@ TEST_F(TriggerTest, BothSidesAreToldOncePerCollider)
                                     "Visitor out Volume"));
 }
 
-TEST_F(TriggerTest, DisabledOnesLeaveSilentlyAndComeAnew)
+TEST_F(TriggerTest, WhoIsSwitchedOffHasLeftAndComesAnew)
 {
     visitor.transform().SetPosition(Math::zero);
     Told();
-    auto inside = ElementsAre("Volume in Visitor", "Visitor in Volume");
+    const char *visitorIsOut = "Volume out Visitor", *volumeIsOut = "Visitor out Volume";
     struct Case {
         const char* name;
         std::function<void(bool)> set;
+        const char* told; // to the other
     };
-    for (const Case& each : {Case{"visitor", [&](bool on) { visitor.SetEnabled(on); }},
-                             Case{"visitor's object", [&](bool on) { visitor.object().SetActive(on); }},
-                             Case{"volume", [&](bool on) { volume.SetEnabled(on); }},
-                             Case{"volume's object", [&](bool on) { volume.object().SetActive(on); }}}) {
+    for (const Case& each :
+         {Case{"visitor", [&](bool on) { visitor.SetEnabled(on); }, visitorIsOut},
+          Case{"visitor's object", [&](bool on) { visitor.object().SetActive(on); }, visitorIsOut},
+          Case{"volume", [&](bool on) { volume.SetEnabled(on); }, volumeIsOut},
+          Case{"volume's object", [&](bool on) { volume.object().SetActive(on); }, volumeIsOut}}) {
         SCOPED_TRACE(each.name);
         each.set(false);
+        EXPECT_THAT(std::exchange(told, {}), ElementsAre(each.told)) << "at once";
         EXPECT_THAT(Told(), IsEmpty());
         each.set(true);
-        EXPECT_THAT(Told(), inside);
+        EXPECT_THAT(Told(), ElementsAre("Volume in Visitor", "Visitor in Volume"));
         each.set(false); // within one frame
         each.set(true);
-        EXPECT_THAT(Told(), inside);
+        EXPECT_THAT(Told(), ElementsAre(each.told, "Volume in Visitor", "Visitor in Volume"));
     }
     Destroy(&visitor.object());
+    EXPECT_THAT(Told(), ElementsAre(visitorIsOut));
     EXPECT_THAT(Told(), IsEmpty());
+}
+
+TEST_F(TriggerTest, WhoGoesTogetherHearsNothingOfIt)
+{
+    SceneObject& room = SceneObject::Create("Room");
+    volume.object().SetParent(&room);
+    visitor.object().SetParent(&room);
+    visitor.transform().SetPosition(Math::zero);
+    Told();
+    room.SetActive(false);
+    EXPECT_THAT(Told(), IsEmpty());
+    room.SetActive(true);
+    Told();
+    visitor.object().SetParent(nullptr);
+    Scenes::Unload(&Scenes::active());
     EXPECT_THAT(Told(), IsEmpty());
 }
 
@@ -119,7 +139,7 @@ TEST_F(TriggerTest, WhatIsToldMayDestroy)
 {
     volume.object().Add<Trap>();
     visitor.transform().SetPosition(Math::zero);
-    EXPECT_THAT(Told(), ElementsAre("Volume in Visitor"));
+    EXPECT_THAT(Told(), ElementsAre("Volume in Visitor", "Volume out Visitor"));
     EXPECT_THAT(Told(), IsEmpty());
 }
 

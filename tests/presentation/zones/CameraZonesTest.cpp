@@ -122,7 +122,7 @@ TEST_F(CameraZonesTest, APointIsShownTooWhileSomebodyIsNear)
             count += each.target == &place;
         return count;
     };
-    const char* guest = R"({"layer": "Player", "components": {"SphereCollider": {}, "DisableNotifier": {}}})";
+    const char* guest = R"({"layer": "Player", "components": {"SphereCollider": {}}})";
     Make(R"({"components": {"SphereCollider": {}}})");
     EXPECT_EQ(isShown(), 0);
     SceneObject &first = Make(guest), &second = Make(guest);

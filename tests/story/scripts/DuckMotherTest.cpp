@@ -12,7 +12,7 @@ class DuckMotherTest : public HeroWorld {
 protected:
     DuckMotherTest()
         : HeroWorld({{"Duck.template.json", R"({"name": "Duck", "components": {
-              "Agent": {"type": "Duckling"}, "SphereCollider": {"radius": 0.2}, "DisableNotifier": {}, "TuneEffect": {},
+              "Agent": {"type": "Duckling"}, "SphereCollider": {"radius": 0.2}, "TuneEffect": {},
               "RigidBody": {"isKinematic": true}, "CharacterMoverRigidbody": {"walkMoveSpeed": 3}}})"},
                      {"settings/Quests.asset.json", R"({"type": "QuestMasterSettings"})"},
                      {"quests/Ducks.quest.json", R"({"type": "QuestSettings", "tasks": [
