@@ -47,17 +47,34 @@ struct CutsceneDelay : WaitingCutsceneStep {
 
 COMPONENT(CutsceneDelay).base<CutsceneStep>().field("delay", &CutsceneDelay::_delay);
 
-/// Somebody speaks.
+/// Somebody speaks. What the hero answers is replied to before the cutscene goes on.
 struct CutsceneDialogue : WaitingCutsceneStep {
     Routine Play(IngameCutsceneController&) override
     {
         Answer<DialogueEnding> ending = DialogueManager::StartDialogue(_dialogue, &object());
         DialogueEnding said = co_await ending;
+        while (!said.reply.dialogueId().empty()) {
+            if (!IsOnFullScreen(said.reply))
+                co_await CloseFullScreen();
+            Answer<DialogueEnding> replied = DialogueManager::StartDialogue(said.reply, &object(), true);
+            said = co_await replied;
+        }
         if (_dialogueCompleteTracker)
             _dialogueCompleteTracker->SetValue(true);
-        // The next step never begins under a panel that is closing.
+        if (!said.wasRefused() && said.importance == DialogueImportance::Critical)
+            co_await CloseFullScreen();
+    }
+
+    static bool IsOnFullScreen(const DialogueReference& dialogue)
+    {
+        return DialogueManager::GetDialogueImportance(dialogue) == DialogueImportance::Critical;
+    }
+
+    /// Nothing ever begins under a panel that is closing.
+    static Routine CloseFullScreen()
+    {
         std::vector<ICriticalDialogueScreen*> screens = Scenes::GetAll<ICriticalDialogueScreen>(true);
-        if (said.wasRefused() || said.importance != DialogueImportance::Critical || screens.empty())
+        if (screens.empty())
             co_return;
         Answer<> closed;
         screens.front()->Close(closed);

@@ -96,12 +96,15 @@ void DialogueInstance::TriggerDialogueOption(int optionIndex)
     if (optionIndex >= 0 && optionIndex < int(effects.size()) && effects[optionIndex])
         effects[optionIndex]->Trigger();
 
-    // It waits for the end of this one, before all others.
-    if (std::string reply = _dialogueData.ReplyTo(optionIndex); !reply.empty())
-        DialogueManager::TryTriggerDialogue(
-            DialogueReference(reply, {.cameraPanners = _objectReferences.cameraPanners,
-                                      .characterOverrides = _objectReferences.characterOverrides}),
-            _triggerSource, {}, {}, true, _overrides);
+    std::string name = _dialogueData.ReplyTo(optionIndex);
+    if (name.empty())
+        return;
+    DialogueReference reply(name, {.cameraPanners = _objectReferences.cameraPanners,
+                                   .characterOverrides = _objectReferences.characterOverrides});
+    if (isInCutscene)
+        _ending.reply = reply;
+    else // it waits for the end of this one, before all others
+        DialogueManager::TryTriggerDialogue(reply, _triggerSource, {}, {}, true, _overrides, true);
 }
 
 void DialogueInstance::SetComplete()

@@ -18,19 +18,21 @@ struct TagEventData;
 struct DialogueEnding {
     enum class How {
         Heard,
-        Skipped, // the player wants no small talk
-        Refused, // there is no such dialogue, or the hero is about to say something that matters more
-        Gone,    // it was dropped before its end, or nobody would have seen who speaks
+        Skipped,   // the player wants no small talk
+        Outranked, // the hero is about to say something that matters more
+        Refused,   // there is no such dialogue, or it is being said
+        Gone,      // it was dropped before its end, or nobody would have seen who speaks
     };
 
     How how = How::Refused;
     DialogueImportance importance = DialogueImportance::Insignificant;
-    int answer = -1; // that the player chose; -1 where there was none
+    int answer = -1;         // that the player chose; -1 where there was none
+    DialogueReference reply; // to that, still to be said; only in a cutscene
 
     /// It needn't be said again.
     bool isSettled() const { return how == How::Heard || how == How::Skipped; }
     /// It was never to be shown.
-    bool wasRefused() const { return how == How::Skipped || how == How::Refused; }
+    bool wasRefused() const { return how != How::Heard && how != How::Gone; }
 };
 
 /// A dialogue that is held: everything it does to the game goes through here. Whoever shows it
@@ -61,7 +63,8 @@ public:
     Event<DialogueInstance&, int> OnCompleteWithChoice;
     const Answer<DialogueEnding> ending; // given once, however it ends
 
-    int currentEntry = 0; // the line that is shown
+    int currentEntry = 0;      // the line that is shown
+    bool isInCutscene = false; // nothing else has its turn before the end of that, not even a reply
 
     DialogueSettings& dialogueData() const { return _dialogueData; }
     const std::string& dialogueName() const { return _dialogueData.dialogueName; }

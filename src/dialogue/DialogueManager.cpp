@@ -146,9 +146,10 @@ static void InternalTryTriggerDialogue(const std::shared_ptr<DialogueInstance>& 
 }
 
 /// One that waits or runs already does by itself what the scene ties to it.
-static Answer<DialogueEnding> Refuse(const DialogueReference& dialogue, const DialogueSettings* settings)
+static Answer<DialogueEnding> Refuse(const DialogueReference& dialogue, const DialogueSettings* settings,
+                                     DialogueEnding::How how = DialogueEnding::How::Refused)
 {
-    DialogueEnding refusal;
+    DialogueEnding refusal{.how = how};
     if (settings) {
         refusal.importance = settings->importance;
         if (IsSkipped(*settings))
@@ -173,8 +174,9 @@ Answer<DialogueEnding> DialogueManager::Say(const DialogueReference& dialogue, S
 
     auto instance = CreateDialogueInstance(*settings, dialogue.objectReferences(), source, isForced,
                                            std::move(overrides));
-    if (!isForced && !isAnswer && IsOutranked(*instance))
-        return Refuse(dialogue, settings);
+    // What gives him something waits for its turn.
+    if (!isForced && !isAnswer && !settings->HasAnyImportantEffects() && IsOutranked(*instance))
+        return Refuse(dialogue, settings, DialogueEnding::How::Outranked);
     instance->OnStart.Add(onStartedDialogue);
     InternalTryTriggerDialogue(instance);
     return instance->ending;
@@ -191,14 +193,14 @@ void DialogueManager::TryTriggerDialogue(const DialogueReference& dialogue, Scen
 }
 
 Answer<DialogueEnding> DialogueManager::StartDialogue(const DialogueReference& dialogue, SceneObject* source,
-                                                      CharacterOverrides overrides)
+                                                      bool isAnswer)
 {
     DialogueSettings* settings = WithLines(dialogue);
-    if (!settings || IsSkipped(*settings) || IsQueuedOrRunning(dialogue))
+    if (!settings || (IsSkipped(*settings) && !isAnswer) || IsQueuedOrRunning(dialogue))
         return Refuse(dialogue, settings);
 
-    auto instance =
-        CreateDialogueInstance(*settings, dialogue.objectReferences(), source, true, std::move(overrides));
+    auto instance = CreateDialogueInstance(*settings, dialogue.objectReferences(), source, true, {});
+    instance->isInCutscene = true;
     StartDialogue(instance);
     return instance->ending;
 }

@@ -28,9 +28,9 @@ public:
                                    bool isForced = false, CharacterOverrides overrides = {},
                                    bool isAnswer = false);
 
-    /// At once, for a step of a cutscene.
+    /// At once, for a step of a cutscene, which also says the reply that its ending names.
     static Answer<DialogueEnding> StartDialogue(const DialogueReference& dialogue, SceneObject* source,
-                                                CharacterOverrides overrides = {});
+                                                bool isAnswer = false);
     /// Shows one whose turn has come.
     static void StartDialogue(std::shared_ptr<DialogueInstance> dialogueInstance);
 

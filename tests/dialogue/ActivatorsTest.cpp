@@ -235,6 +235,19 @@ TEST_F(ActivatorsTest, WaitForAChangeWhileTheHeroIsThere)
     EXPECT_EQ(shown(), "Hello ");
 }
 
+TEST_F(ActivatorsTest, LoseOnlyOneChanceWhileTheHeroIsBusy)
+{
+    SceneObject& miller = Make(R"({"components": {"TriggerEffectDialogueChooser": {"entries": [
+        {"dialogueReference": "Thoughts", "oneshot": true}, {"dialogueReference": "Warning", "oneshot": true}]}}})");
+    DialogueManager::TryTriggerDialogue(DialogueReference("Vow"), nullptr);
+    miller.Get<ITriggerEffect>()->Trigger();
+    EXPECT_EQ(shown(), "Vow!");
+    fullScreen->shown->SetComplete();
+    Play(1);
+    miller.Get<ITriggerEffect>()->Trigger();
+    EXPECT_EQ(shown(), "Warning ");
+}
+
 // ---- For those who don't like small talk ----
 
 /// Something that a scene ties to a dialogue.

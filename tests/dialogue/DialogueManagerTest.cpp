@@ -65,6 +65,25 @@ TEST_F(DialogueManagerTest, SkipsIdleTalkForThoseWhoDontLikeIt)
     EXPECT_EQ(shown(), "Pear ");
 }
 
+TEST_F(DialogueManagerTest, WhoAnswersHearsTheReply)
+{
+    SettingsManager::Initialise();
+    SettingsManager::skipNonImportantTalk = true;
+    Ask("Question");
+    fullScreen->shown->TriggerDialogueOption(0);
+    fullScreen->shown->SetComplete();
+    Play(1);
+    EXPECT_EQ(shown(), "Weather ");
+}
+
+TEST_F(DialogueManagerTest, KeepsGiftsUntilTheHeroHasTimeForThem)
+{
+    Ask("Thoughts"); // he says something that matters more
+    EXPECT_EQ(Ask("Pear"), "");
+    EndBubble();
+    EXPECT_EQ(answer, "started");
+}
+
 static int saves = 0;
 static void OnSave()
 {
@@ -105,7 +124,7 @@ static std::string endings;
 
 static Routine WaitFor(std::string dialogue)
 {
-    static const char* const how[] = {"heard", "skipped", "refused", "gone"};
+    static const char* const how[] = {"heard", "skipped", "outranked", "refused", "gone"};
     Answer<DialogueEnding> answer = DialogueManager::Say(DialogueReference(dialogue), nullptr);
     DialogueEnding ending = co_await answer;
     endings += dialogue + " " + how[int(ending.how)] + " " + std::to_string(ending.answer) + ", ";
@@ -122,7 +141,7 @@ TEST_F(DialogueManagerTest, AnswersWhoeverWaitsHoweverItEnds)
     ask("Thoughts");
     ask("Thoughts");
     ask("Weather");
-    EXPECT_EQ(heard(), "Unwritten refused -1, Weather refused -1, ");
+    EXPECT_EQ(heard(), "Unwritten refused -1, Weather outranked -1, ");
     EndBubble();
     EXPECT_EQ(heard(), "Thoughts heard -1, Thoughts heard -1, ");
 
@@ -158,6 +177,24 @@ TEST_F(DialogueManagerTest, ACutsceneWaitsForWhatIsSaidInItAndGoesOnWithoutWhatC
     EndBubble();
     Frames(3);
     EXPECT_TRUE(cutscene.isSatisfied());
+}
+
+TEST_F(DialogueManagerTest, ACutsceneWaitsForTheReplyToAnAnswer)
+{
+    auto& cutscene =
+        *Make(R"({"components": {"IngameCutsceneController": {"enableLetterbox": false, "steps": [
+        {"type": "CutsceneDialogue", "dialogue": "Question"}, {"type": "CutsceneDialogue", "dialogue": "Thoughts"}]}}})")
+             .Get<IngameCutsceneController>();
+    cutscene.TryQueueCutscene(hero);
+    Frames(3);
+    ASSERT_EQ(shown(), "Question!");
+    fullScreen->shown->TriggerDialogueOption(1);
+    fullScreen->shown->SetComplete();
+    Frames(3);
+    EXPECT_EQ(shown(), "Question reply 2!");
+    fullScreen->shown->SetComplete();
+    Frames(3);
+    EXPECT_EQ(shown(), "Thoughts ");
 }
 
 TEST_F(DialogueManagerTest, WhoLeavesTheGameInTheMiddleKeepsWhatHeWasGiven)

@@ -86,6 +86,12 @@ private:
             {"dialogues/Thoughts.dialogue", "importance: Important\nOrvanel:\n    Hm.\n    Хм.\n"},
             {"dialogues/Pear.dialogue", "Brannock:\n    Here.\n    Вот.\n    [receives Harmonica]\n"},
             {"dialogues/Secret.dialogue", "importance: Critical\nBrannock:\n    It was me.\n    Это я.\n"},
+            {"dialogues/Question.dialogue",
+             "importance: Critical\nBrannock:\n    Tea?\n    Чаю?\nAnswers:\n"
+             "    - Yes.\n      Да.\n      -> Weather\n"
+             "    - No.\n      Нет.\n      Brannock:\n        Oh.\n        О.\n"},
+            {"dialogues/Vow.dialogue", "importance: Critical\nOrvanel:\n    I will.\n    Да.\n"},
+            {"dialogues/Warning.dialogue", "importance: Important\nBrannock:\n    Wolves!\n    Волки!\n"},
             {"dialogues/Nobody.dialogue", "importance: Critical\n"},
             {"quests/Water.quest.json",
              R"({"type": "QuestSettings", "tasks": [{"taskName": "Draw", "isEntry": true}]})"},

@@ -86,7 +86,7 @@ private:
     void Check(FieldReader& reader) const;
     void QueueDialogue(Entry* entry, bool queueFirst);
     void OnStarted(Entry& entry, DialogueInstance& instance);
-    void OnRefused(Entry& entry);
+    void OnRefused(Entry& entry, DialogueEnding::How how);
     void OnComplete(Entry& entry);
 
     DialogueRequirements _commonRequirements; // of all entries
@@ -162,16 +162,19 @@ void BaseDialogueChooser::QueueDialogue(Entry* entry, bool queueFirst)
     if (_dialogueCharacterOverrider != CharacterIds::None)
         overrides.push_back({_dialogueCharacterOverrider, _characterOverriderTransform});
     auto onStarted = [this, entry](DialogueInstance& instance) { OnStarted(*entry, instance); };
-    auto onRefused = [this, entry] { OnRefused(*entry); };
-    DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, onStarted}, {this, onRefused},
-                                        queueFirst || entry->isForcingDialogueToPlay(), std::move(overrides),
-                                        isAnswering());
+    Answer<DialogueEnding> ending =
+        DialogueManager::Say(dialogue, &object(), queueFirst || entry->isForcingDialogueToPlay(),
+                             {this, onStarted}, std::move(overrides), isAnswering());
+    if (ending.isGiven() && ending.value().wasRefused())
+        OnRefused(*entry, ending.value().how);
 }
 
 /// It counts as said, and one that comes after it has its turn. Nothing above it is looked at again, so this has an end.
-void BaseDialogueChooser::OnRefused(Entry& entry)
+void BaseDialogueChooser::OnRefused(Entry& entry, DialogueEnding::How how)
 {
     entry.PassOver();
+    if (how == DialogueEnding::How::Outranked)
+        return; // so would the next one be
     if (entry.triggerNext())
         for (Entry& response : entry.directResponses())
             if (response.CanStartDialogue())
