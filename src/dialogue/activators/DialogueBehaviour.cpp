@@ -22,7 +22,7 @@ private:
 
     Routine Talk()
     {
-        Answer<DialogueEnding> said = DialogueManager::Say(_dialogue, &object(), _forceStartDialogue);
+        Answer<DialogueEnding> said = DialogueManager::Say(_dialogue, &object(), _forceStartDialogue, {}, {}, _isAnswer);
         if ((co_await said).isSettled() && _dialogueCompleteTracker)
             _dialogueCompleteTracker->SetValue(true);
         _isComplete = true;
@@ -30,6 +30,7 @@ private:
 
     DialogueReference _dialogue;
     bool _forceStartDialogue = false;
+    bool _isAnswer = false; // to the hero, who has spoken or played to it
     Ref<SavedBoolReference> _dialogueCompleteTracker;
     bool _isComplete = false;
     RoutineSlot _talking;
@@ -37,6 +38,8 @@ private:
 COMPONENT(DialogueBehaviour)
     .field("dialogue", &DialogueBehaviour::_dialogue)
     .field("forceStartDialogue", &DialogueBehaviour::_forceStartDialogue)
+    .field("isAnswer", &DialogueBehaviour::_isAnswer)
     .field("dialogueCompleteTracker", &DialogueBehaviour::_dialogueCompleteTracker);
 
-static const MindWords words[] = {{"says \"{dialogue}\"", "DialogueBehaviour"}};
+static const MindWords words[] = {{"says \"{dialogue}\"", "DialogueBehaviour"},
+                                  {"answers \"{dialogue}\"", "DialogueBehaviour", {{"isAnswer", true}}}};

@@ -1,5 +1,6 @@
 #include "core/contracts/Requirements.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/messages/StoryMessages.h"
 #include "engine/object/Describe.h"
 #include "progress/inventory/InventorySaveDataManager.h"
 
@@ -44,15 +45,28 @@ COMPONENT(PartialRequirementList)
     .field("requirements", &PartialRequirementList::_requirements)
     .field("effects", &PartialRequirementList::_effects);
 
-struct InventoryInteractionRequirement : Component, IInteractionRequirement {
+struct InventoryInteractionRequirement : Component, ICriticalAwake, INotifyingInteractionRequirement {
     bool isSatisfied() const override
     {
         return InventorySaveDataManager::HasItem(_itemId) &&
                InventorySaveDataManager::Count(_itemId) >= _requiredAmount;
     }
+    Event<>& onChanged() override { return _onChanged; }
+
+    void CriticalAwake() override
+    {
+        Messenger::AddListener<NInventoryItemUpdate, &InventoryInteractionRequirement::OnItemUpdate>(this);
+    }
+
+    void OnItemUpdate(NInventoryItemUpdate& message)
+    {
+        if (message.itemId == _itemId)
+            _onChanged();
+    }
 
     Ref<ItemId> _itemId;
     int _requiredAmount = 1;
+    Event<> _onChanged;
 };
 COMPONENT(InventoryInteractionRequirement)
     .needs("itemId", &InventoryInteractionRequirement::_itemId)

@@ -750,6 +750,24 @@ void Gpu::PaintInstances(const View::Item& item, size_t first, size_t count, boo
     Count(int64_t(count) * mesh.indexCount);
 }
 
+/// A solid thing in a pale tint.
+static bool IsPale(const View::Item& item)
+{
+    return item.mesh && !(item.material && item.material->transparent);
+}
+
+/// As one: what is inside them and behind them doesn't shine through their nearest surface.
+void Gpu::PaintPale()
+{
+    glDepthMask(GL_TRUE);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    PaintMeshes(_pale, false);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glDepthMask(GL_FALSE);
+    PaintMeshes(_pale, false);
+    _pale.clear();
+}
+
 void Gpu::PaintTransparent(const std::vector<View::Item>& items)
 {
     if (items.empty())
@@ -758,8 +776,16 @@ void Gpu::PaintTransparent(const std::vector<View::Item>& items)
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
 
-    // Lists that follow each other go together; a mesh between them keeps its place.
+    // Lists that follow each other go together; a mesh between them keeps its place. Pale things wait for the nearest.
+    auto pale = size_t(std::count_if(items.begin(), items.end(), IsPale));
     for (size_t i = 0; i < items.size(); ++i) {
+        if (IsPale(items[i])) {
+            if (items[i].tint.a > 0)
+                _pale.push_back(items[i]);
+            if (--pale == 0)
+                PaintPale();
+            continue;
+        }
         if (items[i].list) {
             AddFlat(items[i]);
             if (i + 1 == items.size() || !items[i + 1].list)

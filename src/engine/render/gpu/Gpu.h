@@ -78,6 +78,7 @@ private:
     void UseMeshProgram(const View::Item& item, bool isShadow);
     void PaintInstances(const View::Item& item, size_t first, size_t count, bool isShadow);
     void PaintTransparent(const std::vector<View::Item>& items);
+    void PaintPale();
     void PaintWhole();
     void Count(int64_t corners);
     void AddFlat(const View::Item& item);
@@ -93,6 +94,7 @@ private:
     uint32_t _shadowTarget = 0, _shadowPicture = 0;
 
     // Filled and emptied within a frame; they keep their room.
+    std::vector<View::Item> _pale;
     std::vector<Instance> _instanceValues;
     std::vector<MeshVertex> _gatheredVertices;
     std::vector<uint32_t> _gatheredCorners;
