@@ -12,9 +12,11 @@
 
 #include <cstdio>
 
-/// Reads everything that designers authored and reports what is wrong with it.
-int main()
+/// Reads everything that designers authored and reports what is wrong with it. `checkcontent [CONTENT]`.
+int main(int count, char** arguments)
 {
+    if (count > 1)
+        Files::SetContent(arguments[1]);
     int files = 0;
     if (Assets::WithEnding("").empty()) {
         std::printf("there is no content in %s\n", std::filesystem::absolute(Files::content()).c_str());

@@ -4,6 +4,7 @@
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/Person.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/AuthoredNames.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/text/Strings.h"
@@ -173,4 +174,10 @@ void CheckDialogues()
             Log::Content(dialogue->address(),
                          "its texts are mixed with those of another dialogue with a like name");
     }
+    for (const std::string& file : Assets::WithEnding(".dialogue"))
+        if (!IsNamed(std::filesystem::path(file).stem().string()))
+            Log::Content(file, "is never said: nothing names it");
+    for (const std::string& file : Assets::WithEnding(".talk"))
+        if (!IsNamed(Assets::AddressOf(file)))
+            Log::Content(file, "is never said: nobody names it as his entries");
 }

@@ -3,14 +3,18 @@
 #include "ai/minds/AIController.h"
 #include "core/contracts/ComponentSetTrigger.h"
 #include "core/levels/GameSettings.h"
+#include "core/levels/SpawnPointSearch.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueSettings.h"
 #include "engine/assets/Assets.h"
+#include "engine/navigation/NavigationSurface.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/run/Log.h"
 #include "figures/BaseCharacterAnimation.h"
+#include "levels/doors/LevelLoader.h"
+#include "player/interaction/InteractionContracts.h"
 #include "progress/quests/QuestSettings.h"
 #include "screens/tabs/map/MapPlaces.h"
 #include "screens/tabs/map/MapQuestMarker.h"
@@ -64,6 +68,53 @@ static void LookAtMusic(const std::string& file, const Component& component)
     if (isReached && !component.Get<Collider>())
         Log::Content(PlaceOf(file, component.object()),
                      component.type().name + " never hears music: it needs a collider");
+}
+
+static void LookAtUse(const std::string& file, const Component& component)
+{
+    if (dynamic_cast<const IInteractable*>(&component) && CollidersOf(component.object()).empty())
+        Log::Content(PlaceOf(file, component.object()),
+                     component.type().name + " can't be used: it needs a collider");
+}
+
+// ---- Ways ----
+
+static std::vector<SceneReferenceField> ScenesOf(const LevelSettings& level)
+{
+    if (auto* single = dynamic_cast<const SingleLevelSettings*>(&level))
+        return single->allScenes();
+    std::vector<SceneReferenceField> scenes;
+    if (auto* chunked = dynamic_cast<const ChunkedLevelSettings*>(&level)) {
+        scenes.push_back(chunked->sceneParent());
+        for (const LevelChunkData& chunk : chunked->chunks())
+            scenes.push_back(chunk.scene);
+    }
+    return scenes;
+}
+
+static void LookAtDoor(const std::string& file, Component& component)
+{
+    auto* door = dynamic_cast<LevelLoader*>(&component);
+    if (!door || !door->targetLevel())
+        return;
+    std::string name = Written(component)["targetSpawnPointName"].AsText();
+    std::vector<SceneReferenceField> scenes = ScenesOf(*door->targetLevel());
+    if (!name.empty() && std::none_of(scenes.begin(), scenes.end(), [&](const SceneReferenceField& scene) {
+            return HasSpawnPoint(scene.scenePath, name);
+        }))
+        Log::Content(PlaceOf(file, component.object()) + ", LevelLoader.targetSpawnPointName",
+                     "the level \"" + door->targetLevel()->levelName() + "\" has no spawn point \"" + name +
+                         "\"");
+}
+
+/// Each scene bakes its own: of two that share a file, one has the other's ground.
+void DeadEnds::LookAtGround(const std::string& file, Component& component)
+{
+    if (!dynamic_cast<NavigationSurface*>(&component))
+        return;
+    std::string baked = Written(component)["baked"].AsText(), place = PlaceOf(file, component.object());
+    if (auto [first, isNew] = _baked.emplace(baked, place); !isNew && !baked.empty())
+        Log::Content(place + ", NavigationSurface.baked", "is also that of " + first->second);
 }
 
 // ---- Minds ----
@@ -143,6 +194,9 @@ void DeadEnds::Look(const std::string& file, const std::vector<SceneObject*>& ro
         for (Component* component : root->GetAllInChildren<Component>(true)) {
             LookAtVolume(file, *component);
             LookAtMusic(file, *component);
+            LookAtUse(file, *component);
+            LookAtDoor(file, *component);
+            LookAtGround(file, *component);
             std::string place = PlaceOf(file, component->object());
             Collect(Written(*component), place, cast);
             if (auto* character = dynamic_cast<BaseCharacterAnimation*>(component))
@@ -152,22 +206,19 @@ void DeadEnds::Look(const std::string& file, const std::vector<SceneObject*>& ro
             if (dynamic_cast<MapQuestMarker*>(component))
                 _markers.emplace(component->object().name(), place);
             if (dynamic_cast<QuestReferenceLocation*>(component))
-                _questPlaces.insert(component->object().name());
+                _questPlaces.emplace(component->object().name(), place);
         }
     }
 }
 
-static std::vector<SceneReferenceField> ScenesOf(const LevelSettings& level)
+static bool IsTask(const std::string& name)
 {
-    if (auto* single = dynamic_cast<const SingleLevelSettings*>(&level))
-        return single->allScenes();
-    std::vector<SceneReferenceField> scenes;
-    if (auto* chunked = dynamic_cast<const ChunkedLevelSettings*>(&level)) {
-        scenes.push_back(chunked->sceneParent());
-        for (const LevelChunkData& chunk : chunked->chunks())
-            scenes.push_back(chunk.scene);
-    }
-    return scenes;
+    for (const std::string& file : Assets::WithEnding(".quest.json"))
+        if (const auto* quest = dynamic_cast<QuestSettings*>(Assets::Find(file)))
+            for (const QuestTaskData& task : quest->tasks)
+                if (task.taskName == name)
+                    return true;
+    return false;
 }
 
 void DeadEnds::LookAtLevels() const
@@ -211,4 +262,7 @@ void DeadEnds::LookAtLevels() const
     for (const auto& [name, place] : _markers)
         if (!_questPlaces.count(name))
             Log::Content(place, "leads nowhere: no QuestReferenceLocation is called so");
+    for (const auto& [name, place] : _questPlaces)
+        if (!_markers.count(name) && !IsTask(name))
+            Log::Content(place, "the arrow never leads here: no task or marker is called \"" + name + "\"");
 }

@@ -30,10 +30,12 @@ private:
     };
 
     void LookAtMind(const std::string& file, const SceneObject& mind) const;
+    void LookAtGround(const std::string& file, Component& component);
     static void Collect(const Json& written, const std::string& place, Cast& cast);
 
     std::map<std::string, Cast> _scenes;                // by their addresses
     std::map<std::string, std::set<std::string>> _maps; // the places on each
     std::map<std::string, std::string> _markers;        // of quests, and where each stands
-    std::set<std::string> _questPlaces;
+    std::map<std::string, std::string> _questPlaces;    // where its arrow leads, likewise
+    std::map<std::string, std::string> _baked;          // files of walkable ground, and whose each is
 };

@@ -1,8 +1,10 @@
 #include "audio/SoundBankCheck.h"
+#include "dialogue/DialogueCheck.h"
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/assets/PageCheck.h"
 #include "engine/run/Log.h"
+#include "game/DeadEnds.h"
 
 /// Mistakes that designers make beside the valley's own content. Each gets one line that tells where it is.
 class MistakesTest : public World {
@@ -87,6 +89,12 @@ TEST_F(MistakesTest, InAScene)
              "forward axis"},
             {R"("components": {"InspirationPickup": {"inspirationCount": 2}})",
              "X, InspirationPickup: would never end: it needs an animator for each note"},
+            {R"("row": {"count": 3})", R"(X, row: needs the position of its last one: "to")"},
+            {R"("components": {"InteractionDialogueChooser": {"entries": [
+                 {"dialogueReference": "Duck on rafts", "requirements": [{"type": "InventoryCount", "itemId": "items/Flute", "minCount": 1}]},
+                 {"dialogueReference": "Duck on flutes", "requirements": [{"type": "InventoryCount", "itemId": "items/Flute", "minCount": 2}]},
+                 {"dialogueReference": "Duck on the song", "requirements": [{"type": "InventoryCount", "itemId": "items/Flute", "minCount": 1}]}]}})",
+             R"(X, InteractionDialogueChooser: "Duck on the song" is never reached: "Duck on rafts" before it can always begin then)"},
             {R"("id": "twin"}, {"name": "Y", "id": "twin")", R"(Y: has the id "twin" of another object)"},
         })
         Expect("scenes/Mistake.scene.json",
@@ -131,6 +139,10 @@ TEST_F(MistakesTest, InOtherFiles)
                {"taskName": "Wait", "itemId": "items/Flute", "countInventory": true, "title": ["C", "В"], "isEntry": true},
                {"taskName": "Go", "itemId": "items/Flute", "countInventory": true, "title": ["D", "Г"]}]})",
            R"(, tasks[1]: never begins: no task has a link to "Go")");
+    Expect("quests/Mistake.quest.json",
+           R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"], "tasks": [
+               {"taskName": "Wait", "itemId": "items/Flute", "countInventory": true, "title": ["C", "В"], "isEntry": true, "links": ["Wait"]}]})",
+           ": never ends: each task has links to others");
     std::filesystem::remove(content / "dialogues/Mistake.dialogue");
     Expect("items/Mistake.asset.json", R"({"type": "ItemID", "guid": "x"})",
            R"(: there is no type "ItemID"; do you mean "ItemId"?)");
@@ -178,4 +190,31 @@ TEST_F(MistakesTest, InASoundBank)
               "error: sounds/X.sounds.json: event:/Meadow: no sound has this path\n"
               "error: sounds/X.sounds.json: event:/Meadow: channel: there is no \"vca:/Musik\"\n"
               "error: sounds/X.sounds.json: event:/Meadow: layers: there is no parameter \"Mood\"\n");
+}
+
+TEST_F(MistakesTest, InWhatCanNeverHappen)
+{
+    Files::SetContent(content);
+    const std::string file = "scenes/Mistake.scene.json";
+    Files::Write(content / "dialogues/Mistake.dialogue", "Duck:\n    A.\n    А.");
+    Files::Write(content / "talks/Mistake.talk", "Duck on rafts");
+    Files::Write(content / file, R"({"objects": [
+        {"name": "Mute", "components": {"InteractionDialogueChooser": {"entries": ["Duck on rafts"]}}},
+        {"name": "Door", "components": {"LevelLoader": {"targetLevel": "Hut", "targetSpawnPointName": "Downstream"}}},
+        {"name": "Nowhere", "components": {"QuestReferenceLocation": {}}},
+        {"name": "Lawn", "layer": "Ground", "components": {"BoxCollider": {}, "NavigationSurface": {"baked": "scenes/Levels/Hut.navmesh"}}},
+        {"name": "Yard", "layer": "Ground", "components": {"BoxCollider": {}, "NavigationSurface": {"baked": "scenes/Levels/Hut.navmesh"}}}]})");
+    Log::Capture log;
+    DeadEnds deadEnds;
+    CheckFile(file, [&](const auto& roots) { deadEnds.Look(file, roots); });
+    deadEnds.LookAtLevels();
+    CheckDialogues();
+    for (const char* report :
+         {"Mute: InteractionDialogueChooser can't be used: it needs a collider",
+          R"(Door, LevelLoader.targetSpawnPointName: the level "Hut" has no spawn point "Downstream")",
+          R"(Nowhere: the arrow never leads here: no task or marker is called "Nowhere")",
+          "Yard, NavigationSurface.baked: is also that of scenes/Mistake.scene.json, Lawn"})
+        EXPECT_TRUE(log.Has(file + ", " + report)) << log.text;
+    EXPECT_TRUE(log.Has("dialogues/Mistake.dialogue: is never said: nothing names it")) << log.text;
+    EXPECT_TRUE(log.Has("talks/Mistake.talk: is never said: nobody names it as his entries")) << log.text;
 }

@@ -109,11 +109,14 @@ COMPONENT(BaseDialogueChooser)
 
 void BaseDialogueChooser::Check(FieldReader& reader) const
 {
-    for (size_t i = 0; i + 1 < _entries.size(); ++i)
-        if (_entries[i].canAlwaysStart() && !_entries[i].triggerNext() && !_entries[i].noTriggerOnEnter())
-            return reader.Problem("\"" + _entries[i + 1].dialogueReference().dialogueId() +
-                                  "\" is never reached: \"" + _entries[i].dialogueReference().dialogueId() +
-                                  "\" before it can always begin");
+    for (size_t i = 0; i < _entries.size(); ++i)
+        for (size_t k = 0; k < i; ++k)
+            if (_entries[k].CanStartBefore(_entries[i]) && !_entries[k].triggerNext() &&
+                !_entries[k].noTriggerOnEnter())
+                return reader.Problem(
+                    "\"" + _entries[i].dialogueReference().dialogueId() + "\" is never reached: \"" +
+                    _entries[k].dialogueReference().dialogueId() + "\" before it can always begin" +
+                    (_entries[k].canAlwaysStart() ? "" : " then"));
 }
 
 // ---- The choice ----

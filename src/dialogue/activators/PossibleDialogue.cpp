@@ -16,6 +16,16 @@ bool PossibleDialogue::CanStartDialogue() const
     return !(_oneshot && _triggered) && IsAllSatisfied(_requirements);
 }
 
+bool PossibleDialogue::CanStartBefore(const PossibleDialogue& other) const
+{
+    using List = Value::Kind<DialogueRequirements>;
+    std::vector<Json> asked = List::Write(other._requirements).items();
+    std::vector<Json> own = List::Write(_requirements).items();
+    return !_oneshot && std::all_of(own.begin(), own.end(), [&](const Json& each) {
+        return std::find(asked.begin(), asked.end(), each) != asked.end();
+    });
+}
+
 void PossibleDialogue::PassOver()
 {
     _triggered = true;

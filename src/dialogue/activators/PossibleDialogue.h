@@ -18,6 +18,8 @@ public:
     bool isForcingDialogueToPlay() const { return _isForcingDialogueToPlay; }
     /// Again and again, whatever has happened.
     bool canAlwaysStart() const { return !_oneshot && _requirements.empty(); }
+    /// Again and again, and whenever the other one may.
+    bool CanStartBefore(const PossibleDialogue& other) const;
     bool isTriggered() const { return _triggered; }
     void SetTriggered(bool triggered) { _triggered = triggered; }
     bool hasDialogueCompleteTracker() const { return _dialogueCompleteTracker; }

@@ -14,7 +14,7 @@ class AuthoredTexts {
 public:
     AuthoredTexts()
     {
-        for (const char* ending : {".json", ".dialogue", ".mind"})
+        for (const char* ending : {".json", ".dialogue", ".talk", ".mind"})
             for (const std::string& file : Assets::WithEnding(ending)) {
                 std::string problem; // told by whoever loads it
                 Json authored = Assets::Read(file, problem);
@@ -29,6 +29,12 @@ public:
     {
         auto found = _byPlace.find(place);
         return found != _byPlace.end() && found->second.count(text);
+    }
+
+    bool Has(const std::string& text) const
+    {
+        return std::any_of(_byPlace.begin(), _byPlace.end(),
+                           [&](const auto& place) { return place.second.count(text); });
     }
 
 private:
@@ -81,4 +87,9 @@ bool IsAuthored(std::initializer_list<const char*> places, const std::string& na
 {
     return std::any_of(places.begin(), places.end(),
                        [&](const char* place) { return texts->Has(place, name); });
+}
+
+bool IsNamed(const std::string& text)
+{
+    return texts->Has(text);
 }

@@ -7,7 +7,10 @@
 /// Whether content says `name` at one of these places, which are classes and their fields.
 bool IsAuthored(std::initializer_list<const char*> places, const std::string& name);
 
-/// The same, for names whose table is what designers have written:
+/// Whether content says it anywhere.
+bool IsNamed(const std::string& text);
+
+/// `IsAuthored` for names whose table is what designers have written:
 ///
 ///     using SpawnPointName = Name<"spawn point", IsAuthoredAt<"LevelSpawnPoint.spawnPointName">>;
 template <Value::Words... places>

@@ -255,6 +255,8 @@ Json ObjectBuilder::SpreadRow(SceneObject& object, const Json& authored)
         Value::Kind<Vector3>::Read(authored["position"], from, reader);
     if (row.count < 2)
         reader.Problem("needs a count of at least 2");
+    if (!authored["row"].Has("to"))
+        reader.Problem("needs the position of its last one: \"to\"");
 
     Json whole = Json::Object(), each = authored.Clone(), children = Json::Array();
     each.Remove("row");

@@ -115,6 +115,8 @@ void NavigationSurface::Place()
 
 void NavigationSurface::Check(FieldReader& reader) const
 {
+    if (!_baked.empty() && !Assets::Exists(_baked))
+        return reader.Problem("\"" + _baked + "\" isn't baked; ./play does it");
     auto* baked = _baked.empty() ? nullptr : Assets::Load<NavigationMesh>(_baked);
     if (baked ? baked->tiles().empty() : NavigationMesh::Bake(Collect(), _walker)->tiles().empty())
         reader.Problem("has nothing to walk on, or reaches over 2 km");

@@ -219,6 +219,9 @@ void QuestSettings::Check(FieldReader& reader) const
     }
     if (!TryGetEntryTask() && !tasks.empty())
         reader.Problem("no task has isEntry, so the quest can't begin");
+    else if (!tasks.empty() && std::none_of(tasks.begin(), tasks.end(),
+                                            [](const QuestTaskData& task) { return task.links.empty(); }))
+        reader.Problem("never ends: each task has links to others");
     else if (!IsAuthored({"DialogueSettings.lines.entryEffects.questToUnlock", "<quest-unlock>"}, name()) &&
              std::none_of(tasks.begin(), tasks.end(),
                           [this](const auto& task) { return IsMoved(name(), task); }))
