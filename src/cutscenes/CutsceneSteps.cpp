@@ -1,12 +1,16 @@
 #include "core/events/BlockingEvents.h"
+#include "core/messages/ScreenMessages.h"
 #include "core/save/SavedBoolReference.h"
 #include "cutscenes/CutsceneStep.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
+#include "input/InputManager.h"
+#include "levels/LevelManager.h"
 #include "movement/mover/CharacterMover.h"
 #include "presentation/pans/CameraPanner.h"
 #include "presentation/pans/CameraPannerManager.h"
+#include "ui/effects/FadeController.h"
 
 // The kinds of steps that cutscenes are made of. Code never asks for these components, so they have no header.
 
@@ -97,3 +101,26 @@ struct CutsceneTriggerEffects : InstantCutsceneStep {
 };
 
 COMPONENT(CutsceneTriggerEffects).base<CutsceneStep>().field("effects", &CutsceneTriggerEffects::_effects);
+
+struct CutsceneShowEndPanel : InstantCutsceneStep {
+    void Act(IngameCutsceneController&) override { Messenger::Dispatch(CShowEndPanel{}); }
+};
+
+COMPONENT(CutsceneShowEndPanel).base<CutsceneStep>();
+
+/// Leaves the level for the credits, once. The cutscene is over before, so that the game is saved with its end.
+struct CutsceneCreditsLoader : CutsceneStep {
+    void RunStep(IngameCutsceneController&) override
+    {
+        if (!LevelManager::isReady() || std::exchange(_isTriggered, true))
+            return;
+        FadeController::SetToBlack();
+        InputManager::DisablePlayerInput();
+        Complete();
+        LevelManager::instance()->UnloadForCredits();
+    }
+
+    bool _isTriggered = false;
+};
+
+COMPONENT(CutsceneCreditsLoader).base<CutsceneStep>();

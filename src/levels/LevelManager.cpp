@@ -333,9 +333,24 @@ Routine LevelManager::ReturnBehindScreen()
 
 void LevelManager::UnloadForCredits()
 {
+    if (_isLoading || _isReturningToMain)
+        return;
+    _isLoading = true;
     LevelScreens::ClearForCredits();
+    SetOptimizedForLoading(true);
     UnloadLevel(true);
     _active.reset();
+    LevelScreens::LoadCredits({this, &LevelManager::OnCreditsLoaded});
+}
+
+/// The level's camera has gone with the level.
+void LevelManager::OnCreditsLoaded()
+{
+    _isLoading = false;
+    FadeController::Reset();
+    SetOptimizedForLoading(false);
+    if (!Scenes::Named("Main - Credits"))
+        UnloadForSplashReturn(); // nobody is left in the dark
 }
 
 /// Nothing is drawn behind the loading screen.

@@ -44,6 +44,7 @@ public:
 
     /// Back to the main menu; the level's state goes into the save tree.
     void UnloadForSplashReturn();
+    /// Leaves the level, with its state in the save tree, for the credits; from there it is on to the main menu.
     void UnloadForCredits();
     void UnloadLevel(bool isSaving);
 
@@ -69,6 +70,7 @@ private:
     void StopInitializer();
     Routine BeginPlay();
     Routine ReturnBehindScreen();
+    void OnCreditsLoaded();
     void SetOptimizedForLoading(bool loading);
 
     void OnSaveLevel();

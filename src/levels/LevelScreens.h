@@ -17,4 +17,6 @@ void AllowHud();
 void HideHud();
 /// Neither the HUD nor a cutscene's bars stay for the credits.
 void ClearForCredits();
+/// Calls also when there are none.
+void LoadCredits(Delegate<> onLoaded);
 } // namespace LevelScreens

@@ -4,6 +4,7 @@
 #include "levels/screens/UIController.h"
 #include "screens/hud/BlackBarsPanel.h"
 #include "screens/hud/InGameHudPanel.h"
+#include "screens/menu/CreditsController.h"
 #include "screens/menu/MainMenuController.h"
 
 void LevelScreens::LoadMainMenu(Delegate<> onLoaded)
@@ -52,4 +53,9 @@ void LevelScreens::ClearForCredits()
         hud->canShow = false;
         hud->HideForced();
     }
+}
+
+void LevelScreens::LoadCredits(Delegate<> onLoaded)
+{
+    CreditsController::LoadCreditsScene(std::move(onLoaded));
 }

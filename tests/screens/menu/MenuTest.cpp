@@ -3,9 +3,11 @@
 #include "dialogue/DialogueInstance.h"
 #include "dialogue/DialogueSettings.h"
 #include "dialogue/stage/CriticalDialoguePanel.h"
+#include "engine/Authored.h"
 #include "engine/FullDisk.h"
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
@@ -18,6 +20,7 @@
 #include "screens/alerts/AlertPanel.h"
 #include "screens/hud/BlackBarsPanel.h"
 #include "screens/hud/InGameHudPanel.h"
+#include "screens/hud/PillarBarsPanel.h"
 #include "screens/menu/MainMenuController.h"
 #include "screens/menu/MainMenuPanel.h"
 #include "screens/menu/SplashPanel.h"
@@ -287,4 +290,29 @@ TEST_F(MenuTest, TheHudKeepsOutOfTheLetterbox)
     bars->Hide();
     Play(1);
     EXPECT_TRUE(hud->isShowing());
+}
+
+TEST_F(MenuTest, TheSidesOfWideScreensAreCovered)
+{
+    Begin();
+    auto* bars = UIController::Find<PillarBarsPanel>();
+    auto& left = RectTransform::Of(*Scenes::FindObject("Side Bars/Left"));
+    auto width = [&] { return left.size().x * bars->Get<Canvas>()->scaleFactor(); };
+    SceneObject& camera =
+        Make(R"({"tag": "MainCamera", "components": {"Camera": {}, "CameraRatioRestrictor": {}}})");
+    for (auto [w, h, side] :
+         {std::tuple{1600, 900, 0}, {2000, 1000, 56}, {4000, 1000, 1056}, {1600, 900, 0}}) {
+        Screen::SetSize(w, h);
+        Frames(3);
+        EXPECT_EQ(bars->isShowing(), side > 0) << w;
+        if (side > 0)
+            EXPECT_NEAR(width(), side, 0.1f) << w;
+    }
+
+    Screen::SetSize(2000, 1000);
+    Frames(3);
+    EXPECT_TRUE(bars->isShowing());
+    Destroy(&camera); // the main menu's camera fills the screen
+    Frames(3);
+    EXPECT_FALSE(bars->isShowing());
 }
