@@ -142,7 +142,7 @@ ICullable* CullingSystem::GetBoundingCullable(Vector3 min, Vector3 max)
 
 bool CullingSystem::IsVisible(const Bounds& box)
 {
-    CullingSystem* self = *known;
+    CullingSystem* self = Instance();
     if (!self || !self->_targetCam)
         return true;
     return !self->_isCullingPaused && self->CurrentFrustum(false).Sees(box);
