@@ -415,7 +415,8 @@ def write_all(only_check):
 def write_template(name, children):
     lines = ",\n".join("    " + json.dumps(child) for child in children)
     made[f"templates/valley/{name}.template.json"] = (
-        '{"name": "%s", "note": "%s", "children": [\n%s\n]}\n' % (name, MADE, lines))
+        '{"name": "%s", "note": "%s", "components": {"CullableStatics": {}}, "children": [\n%s\n]}\n'
+        % (name, MADE, lines))
 
 
 def write_ground(name, of):

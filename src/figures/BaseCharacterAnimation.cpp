@@ -3,7 +3,6 @@
 #include "core/utils/CameraUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/run/Random.h"
@@ -11,6 +10,7 @@
 #include "figures/AnimationStateSaver.h"
 #include "figures/DirectionControllers.h"
 #include "figures/looks/OrvanelSkinChanger.h"
+#include "levels/culling/CullingSystem.h"
 
 RECORD(BaseCharacterAnimation::SpeedParameterMapping)
     .field("paramterName", &BaseCharacterAnimation::SpeedParameterMapping::paramterName)
@@ -54,6 +54,7 @@ void BaseCharacterAnimation::OnStart()
 void BaseCharacterAnimation::OnEnable()
 {
     using Self = BaseCharacterAnimation;
+    _culling.Reenabled();
     _whileEnabled.To<NAnimationEvent, &Self::OnAnimationEvent>(this, &object());
     _whileEnabled.ToPersistent<CDialogueSetCharacterAnimation, &Self::OnSetDialogueAnimation>(this,
                                                                                               _characterId);
@@ -221,12 +222,12 @@ void BaseCharacterAnimation::CalculateBounds()
     _approximateBounds = {(low + high) / 2.f - transform().position(), size / 2.f};
 }
 
-bool BaseCharacterAnimation::IsInView() const
+bool BaseCharacterAnimation::IsInView()
 {
-    Camera* camera = Camera::main();
     Bounds box = _approximateBounds;
     box.center += transform().position();
-    return !camera || camera->frustum().Sees(box);
+    _culling.Update(box);
+    return _culling.IsVisible() && CullingSystem::IsVisible(box);
 }
 
 void BaseCharacterAnimation::ApplyVisibility()

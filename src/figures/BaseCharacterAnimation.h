@@ -4,6 +4,7 @@
 #include "engine/animation/AnimationNames.h"
 #include "engine/event/Listening.h"
 #include "figures/CharacterPlace.h"
+#include "levels/culling/InheritedCulling.h"
 #include "movement/mover/CharacterAnimation.h"
 #include "tunes/Tune.h"
 
@@ -70,7 +71,7 @@ private:
 
     Routine MeasureAgain();
     void CalculateBounds();
-    bool IsInView() const;
+    bool IsInView();
     void ApplyVisibility();
     void SetAnimatorsSpeed();
     template <class F>
@@ -87,6 +88,7 @@ private:
 
     float _targetSpeed = 0;
     float _lastSpeed = 0;
+    InheritedCulling _culling;
     bool _isVisible = true;
     std::vector<Ref<Renderer>> _renderers;
     std::vector<Ref<Animator>> _skeletonAnimators;

@@ -12,6 +12,7 @@
 #include "engine/run/Answer.h"
 #include "engine/run/Log.h"
 #include "levels/LevelScreens.h"
+#include "levels/culling/CullingSystem.h"
 #include "levels/doors/LevelSpawnPoint.h"
 #include "levels/loading/ActiveLevelManagerChunked.h"
 #include "levels/loading/ActiveLevelManagerSingle.h"
@@ -357,8 +358,11 @@ void LevelManager::OnCreditsLoaded()
 void LevelManager::SetOptimizedForLoading(bool loading)
 {
     Scenes::SetLoadingPace(loading ? LoadingPace::Fast : LoadingPace::Gentle);
-    if (loading)
+    if (loading) {
+        CullingSystem::CullEverythingAndDisableCulling();
         CameraUtils::SetCulling("LevelManager", LayerMask{0});
-    else
+    } else {
+        CullingSystem::ReenableCulling();
         CameraUtils::ResetCulling("LevelManager");
+    }
 }

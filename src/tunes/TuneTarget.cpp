@@ -4,6 +4,7 @@
 #include "core/messages/TuneMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "levels/culling/CullingSystem.h"
 #include "levels/screens/UIController.h"
 #include "progress/inventory/InspirationLevelSettings.h"
 #include "tunes/ImpactTuneEffect.h"
@@ -228,7 +229,7 @@ void TuneTarget::OnEnable()
 
 void TuneTarget::OnUpdate()
 {
-    if (!_indicatorWheel)
+    if (!_indicatorWheel || !IsVisible || CullingSystem::isPaused())
         return;
     RefreshWheel();
     ShowProgress();

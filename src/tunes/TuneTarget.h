@@ -46,6 +46,9 @@ public:
     Event<> OnMusicEnd;
     Event<> OnCurrentEffectComplete;
 
+    /// Whether the object is drawn; its wheel rests while it isn't.
+    bool IsVisible = true;
+
     void OnEnable() override;
     void OnUpdate() override;
 

@@ -74,8 +74,9 @@ TEST_F(CharactersTest, TheWandererWalksRunsAndJumpsInTimeWithItsMarks)
 
 TEST_F(CharactersTest, OutOfSightItOnlyTells)
 {
-    auto& camera = SceneObject::Create("Camera").Add<Camera>();
-    camera.transform().SetPosition({0, 1, -10});
+    Make(R"({"name": "Eye", "components": {"Camera": {}, "CameraBrain": {}}})");
+    Transform& view = Make(R"({"name": "View", "components": {"VirtualCamera": {}}})").transform();
+    view.SetPosition({0, 1, -10});
     BaseCharacterAnimation& wanderer = AddWanderer();
     const Transform& leg = wanderer.object().Find("Hips/Left Leg")->transform();
     auto& hat = *wanderer.object().Find("Hips/Torso/Head/Hat")->Get<MeshRenderer>();
@@ -83,8 +84,8 @@ TEST_F(CharactersTest, OutOfSightItOnlyTells)
     Play(0.5f);
     EXPECT_FALSE(hat.renderingOff);
 
-    camera.transform().SetEuler({0, 180, 0});
-    Frames();
+    view.SetEuler({0, 180, 0});
+    Frames(2);
     Vector3 pose = leg.localEuler();
     Diary diary(wanderer.object());
     Play(0.6f);

@@ -6,6 +6,7 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
 #include "figures/stepping/RenderExistingSkeletonMesh.h"
+#include "levels/culling/CullingSystem.h"
 
 #include <algorithm>
 
@@ -67,7 +68,7 @@ bool AnimationStepper::IsAllOff() const
 
 void AnimationStepper::Step(bool force)
 {
-    if (ForceRenderingOff() && _disabledCounter >= FULL_DISABLE_TIME)
+    if ((ForceRenderingOff() && _disabledCounter >= FULL_DISABLE_TIME) || CullingSystem::isPaused())
         return;
     budget->Follow(Time::frame());
     _stepping.Add(Time::delta());

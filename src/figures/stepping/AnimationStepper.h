@@ -1,7 +1,7 @@
 #pragma once
 
 #include "figures/stepping/Stepping.h"
-#include "levels/scenery/CullableAnimation.h"
+#include "levels/culling/CullableAnimation.h"
 
 #include <vector>
 

@@ -2,7 +2,8 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/run/Time.h"
 #include "figures/stepping/Stepping.h"
-#include "levels/scenery/CullableAnimation.h"
+#include "levels/culling/CullableAnimation.h"
+#include "levels/culling/CullingSystem.h"
 
 /// Plays particles in steps, like the figures of an AnimationStepper.
 struct ParticleSystemStepper : CullableAnimation {
@@ -27,6 +28,8 @@ struct ParticleSystemStepper : CullableAnimation {
     void OnUpdate() override
     {
         HoldStill();
+        if (CullingSystem::isPaused())
+            return;
         _disabledCounter = ForceRenderingOff() ? _disabledCounter + Time::realDelta() : 0;
         if (_disabledCounter >= FULL_DISABLE_TIME)
             return;

@@ -7,12 +7,14 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/run/Log.h"
 #include "levels/LevelManager.h"
+#include "levels/culling/CullingSystem.h"
 
 #include <algorithm>
 #include <memory>
 
 void ActiveLevelHandler::LoadParentScene()
 {
+    CullingSystem::SetWaterLine(levelSettings().waterLine());
     LoadLevelScenes(levelSettings().GetMainScenes(), "", [this](bool, Scene* main) {
         if (main)
             Scenes::SetActive(*main);

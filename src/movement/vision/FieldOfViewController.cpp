@@ -1,8 +1,8 @@
 #include "movement/vision/FieldOfViewController.h"
 
 #include "engine/object/Describe.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "levels/culling/CullingSystem.h"
 #include "movement/vision/SightCone.h"
 
 COMPONENT(FieldOfViewController)
@@ -78,8 +78,10 @@ void FieldOfViewController::OnLateUpdate()
     if (!_discMesh || !_discMesh->enabled() || !_centerTransform)
         return;
     const Transform& center = _centerTransform->transform();
-    const Camera* camera = Camera::main();
-    if (camera && !camera->frustum().Sees({center.position(), Vector3(_maxDiscRadius)}))
+    Bounds box{center.position(), Vector3(_maxDiscRadius)};
+    _culling.Update(box);
+    _discMesh->renderingOff = !_culling.IsVisible() || !CullingSystem::IsVisible(box);
+    if (_discMesh->renderingOff)
         return;
     FieldOfViewRayBone::Place place{center.position(), center.rotation(), _rayColliderMasks, _groundMask};
     for (FieldOfViewRayBone& bone : _bones)

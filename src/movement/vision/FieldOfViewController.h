@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 #include "engine/render/Mesh.h"
 #include "engine/tween/TweenSlot.h"
+#include "levels/culling/InheritedCulling.h"
 #include "movement/vision/FieldOfViewRayBone.h"
 #include "movement/vision/IMaterialOverridable.h"
 #include "movement/vision/IVisionArea.h"
@@ -44,6 +45,7 @@ private:
 
     std::vector<FieldOfViewRayBone> _bones;
     Mesh _disc;
+    InheritedCulling _culling;
     TweenSlot _removal;
     Ref<Material> _originalMaterial;
     bool _materialOverrideActive = false;
