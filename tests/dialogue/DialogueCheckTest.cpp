@@ -29,6 +29,7 @@ TEST_F(DialogueCheckTest, FindsWhatPlayersWouldMiss)
         for (const auto& [name, text] : std::map<std::string, std::string>{
                  {"catalogue.json", R"({"labels": {"ItemId": ["items/"]}})"},
                  {"people/Brannock.person.json", R"({"type": "Person", "name": ["Brannock"], "height": 2})"},
+                 {"Who Says It.asset.json", R"({"note": "Test"})"},
                  {"items/Pear.asset.json", R"({"type": "ItemId", "guid": "pear"})"},
                  {"Assets/6. Settings/Richer Tags Settings.asset.json",
                   R"({"type": "RicherTagsSettings", "charAnimUITags": ["happy"],
