@@ -253,10 +253,13 @@ Json ObjectBuilder::SpreadRow(SceneObject& object, const Json& authored)
     Vector3 from(0);
     if (authored.Has("position"))
         Value::Kind<Vector3>::Read(authored["position"], from, reader);
-    if (row.count < 2)
-        reader.Problem("needs a count of at least 2");
+    constexpr int most = 1000; // a slip of the finger must not fill the memory
+    if (row.count < 2 || row.count > most) {
+        reader.Problem("needs a count from 2 to " + std::to_string(most));
+        row.count = 0;
+    }
     if (!authored["row"].Has("to"))
-        reader.Problem("needs the position of its last one: \"to\"");
+        reader.Problem("needs the position of its last one: \\"to\\"");
 
     Json whole = Json::Object(), each = authored.Clone(), children = Json::Array();
     each.Remove("row");
@@ -265,7 +268,7 @@ Json ObjectBuilder::SpreadRow(SceneObject& object, const Json& authored)
             whole.Set(key, authored[key]);
         each.Remove(key);
     }
-    for (int i = 0; i < row.count && row.count > 1; ++i) {
+    for (int i = 0; i < row.count; ++i) {
         Json next = each.Clone();
         next.Set("name", object.name() + " " + std::to_string(i + 1));
         next.Set("position",

@@ -111,7 +111,8 @@ TEST_F(SceneLoadTest, ARowStandsAtEqualDistances)
             {"Tower.scene.json", R"({"objects": [
                 {"name": "Peal", "template": "templates/Bell", "position": [2, 0, 1], "rotation": [0, 90, 0],
                  "row": {"count": 3, "to": [6, 2, 1]}, "components": {"Bell": {"mood": "Wild"}}},
-                {"name": "Lonely", "template": "templates/Bell", "row": {"count": 1, "to": [6, 2, 1]}}]})"}});
+                {"name": "Lonely", "template": "templates/Bell", "row": {"count": 1, "to": [6, 2, 1]}},
+                {"name": "Endless", "row": {"count": 100000, "to": [6, 2, 1]}}]})"}});
     SceneResult result = Load("Tower");
     ASSERT_TRUE(result.scene) << result.problem;
     std::vector<std::string> places;
@@ -120,7 +121,7 @@ TEST_F(SceneLoadTest, ARowStandsAtEqualDistances)
             places.push_back(bell->object().path() + Value::Kind<Vector3>::Write(at).ToText(0));
     EXPECT_THAT(places, ElementsAre("Peal/Peal 1[2.0,0.0,1.0]", "Peal/Peal 2[4.0,1.0,1.0]",
                                     "Peal/Peal 3[6.0,2.0,1.0]"));
-    EXPECT_EQ(Log::contentProblems(), 1);
+    EXPECT_EQ(Log::contentProblems(), 2);
 }
 
 TEST_F(SceneLoadTest, WhatStandsOnTheGroundFindsItWhereItsSceneWasPut)
