@@ -1,18 +1,12 @@
 #pragma once
 
-#include "audio/SoundNames.h"
 #include "engine/object/Name.h"
 
 #include <string>
-#include <string_view>
 #include <unordered_map>
 
-/// The text of a key: `KeyOf(SoundNamesPlayer::player_jump)` is "player_jump".
-#define SOUND_GROUP(Group) const char* KeyOf(SoundNames##Group name);
-SOUND_GROUPS(SOUND_GROUP)
-#undef SOUND_GROUP
-
-/// Names a sound, by its key or by a value of the enumerations.
+/// Names a sound by its key. Code may also use a value of the enumerations in SoundNames.h, which the compiler
+/// checks: `SoundNamesPlayer::player_jump`.
 class SoundKey {
 public:
     SoundKey(std::string text) : _text(std::move(text)) {}
@@ -26,12 +20,24 @@ private:
     std::string _text;
 };
 
-/// The path of every sound by its key.
+/// The path of every sound by its key: those of content/sounds/Sounds.txt, and what sound banks add to them.
 class AllSounds {
 public:
-    static const std::unordered_map<std::string_view, std::string_view>& allSounds();
+    static const std::unordered_map<std::string, std::string>& allSounds();
     static bool Has(const std::string& key) { return allSounds().count(key); }
+
+    /// "amb_beach2D" for "event:/Amb/Beach-2D": "/" and spaces become "_", "-" and "_" go and what follows them
+    /// begins in upper case, and each part begins in lower case.
+    static std::string KeyOf(const std::string& path);
 };
 
 /// A sound's key in content.
 using SoundName = Name<"sound", AllSounds::Has>;
+
+/// As for any name, but `check` also tells which sound is likely to be meant.
+template <>
+struct Value::Kind<SoundName> {
+    static void Read(const Json& json, SoundName& name, FieldReader& reader);
+    static Json Write(const SoundName& name) { return std::string(name); }
+    static void Copy(const SoundName& from, SoundName& to, const CopyMap&) { to = from; }
+};

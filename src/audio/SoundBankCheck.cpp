@@ -34,10 +34,6 @@ static void CheckHeard(const std::string& file, const Json& part, const std::set
 
 void CheckSoundBanks()
 {
-    std::set<std::string_view> paths;
-    for (const auto& [key, path] : AllSounds::allSounds())
-        paths.insert(path);
-
     std::vector<SoundBank*> banks;
     std::set<std::string_view> globals;
     for (const std::string& file : Assets::WithEnding(".sounds.json"))
@@ -52,8 +48,6 @@ void CheckSoundBanks()
             auto report = [&](const std::string& what) {
                 Log::Content(bank->address() + ": " + event.path, what);
             };
-            if (!paths.count(event.path))
-                report("no sound has this path");
             if (!IsChannel(event.channel))
                 report("channel: there is no \"" + event.channel + "\"");
             for (const SoundPreset& preset : event.presets)

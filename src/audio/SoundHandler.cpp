@@ -25,7 +25,7 @@ void SoundHandler::ToggleMonoSound(bool use)
 std::string SoundHandler::GetAudioPathFromName(const SoundKey& key)
 {
     auto found = AllSounds::allSounds().find(key.text());
-    return found == AllSounds::allSounds().end() ? "" : std::string(found->second);
+    return found == AllSounds::allSounds().end() ? "" : found->second;
 }
 
 std::string SoundHandler::WithScheme(const std::string& path)

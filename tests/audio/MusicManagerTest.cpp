@@ -21,7 +21,7 @@ TEST_F(MusicManagerTest, KeepsSixSecondsBetweenUnforcedChanges)
     EXPECT_EQ(Playing("music_intro"), 1);
     Play(1);
     MusicManager::PlayMusic("event:/Music/MainMenu");
-    MusicManager::PlayMusic(SoundNamesMusic::music_bonfire);
+    MusicManager::PlayMusic("music_bonfire");
     Play(4.9f);
     EXPECT_EQ(MusicManager::CurrentEvent(), "event:/Music/Intro");
     Play(0.2f);

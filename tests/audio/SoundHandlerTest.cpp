@@ -1,55 +1,53 @@
+#include "audio/SoundNames.h"
 #include "audio/SoundWorld.h"
-#include "engine/assets/Assets.h"
+#include "engine/assets/ObjectBuilder.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/run/Log.h"
 
-#include <set>
-
 class SoundHandlerTest : public SoundWorld {};
-
-/// The key that belongs to a path.
-static std::string KeyMadeFrom(std::string path)
-{
-    size_t scheme = path.find(":/");
-    std::string key = path.starts_with("snapshot") ? "snapshot_" : "";
-    bool isFirst = true, isJoint = false;
-    for (char c : path.substr(scheme + 2)) {
-        if (c == '/' || c == ' ') {
-            key += '_';
-            isFirst = c == '/';
-        } else if (c == '-' || c == '_') {
-            isJoint = true;
-        } else {
-            key += char(isJoint ? toupper(c) : isFirst ? tolower(c) : c);
-            isFirst = isJoint = false;
-        }
-    }
-    return key;
-}
 
 TEST_F(SoundHandlerTest, KnowsEverySoundByTheKeyThatItsPathGives)
 {
-    EXPECT_EQ(AllSounds::allSounds().size(), 844u);
-    for (const auto& [key, path] : AllSounds::allSounds())
-        EXPECT_EQ(key, KeyMadeFrom(std::string(path)));
+    static constexpr const char* rows[][2] = {
+        {"amb_beach2D", "event:/Amb/Beach-2D"},
+        {"amb_natureWoods", "event:/Amb/natureWoods"},
+        {"cutScenes_introOld_dunmarrowParameter1", "event:/Cut-Scenes/Intro-old/Dunmarrow-Parameter-1"},
+        {"environment1_env1Ambience", "event:/Environment-1/Env-1_Ambience"},
+        {"interactables_breakableLog_break_jump_on", "event:/Interactables/BreakableLog/Break jump on"},
+        {"nPC_parkGuard_guardAlerted_2", "event:/NPC/ParkGuard/Guard-Alerted 2"},
+        {"snapshot_reverb_revCave", "snapshot:/Reverb/Rev-Cave"},
+    };
+    for (const auto& [key, path] : rows)
+        EXPECT_EQ(SoundHandler::GetAudioPathFromName(key), path);
+    EXPECT_EQ(SoundHandler::GetAudioPathFromName("Music_intro"), "");
+    EXPECT_GE(AllSounds::allSounds().size(), 844u);
 
-    EXPECT_EQ(SoundHandler::GetAudioPathFromName("nPC_parkGuard_guardAlerted_2"),
-              "event:/NPC/ParkGuard/Guard-Alerted 2");
     EXPECT_EQ(SoundHandler::GetAudioPathFromName(SoundNamesSnapshot(0)), "snapshot:/AmbDuck");
     EXPECT_EQ(int(SoundNamesPlayer::player_footSteps), 4);
-    EXPECT_EQ(SoundHandler::GetAudioPathFromName("Music_intro"), "");
 }
 
-TEST_F(SoundHandlerTest, TheContentHasNoProblemAndNoSoundWithoutAKey)
+TEST_F(SoundHandlerTest, TheSoundBanksHaveNoProblem)
 {
-    std::set<std::string_view> paths;
-    for (const auto& [key, path] : AllSounds::allSounds())
-        paths.insert(path);
-    for (const std::string& file : Assets::WithEnding(".sounds.json"))
-        for (const SoundEvent& event : Assets::Load<SoundBank>(file)->events)
-            EXPECT_TRUE(paths.count(event.path)) << event.path;
     EXPECT_TRUE(Audio::Find("event:/Music/MainMenu"));
+    AllSounds::allSounds();
     EXPECT_EQ(Log::contentProblems(), 0);
+}
+
+struct NewSoundTest : World {};
+
+TEST_F(NewSoundTest, ASoundBankIsAllThatItNeeds)
+{
+    Author(
+        {{"sounds/Mill.sounds.json", R"({"type": "SoundBank", "events": [
+        {"path": "event:/Mill/Old-Wheel"}, {"path": "event:/Mill/Old_Wheel"}, {"path": "Mill/New"}]})"},
+         {"Mill.template.json", R"({"components": {"SoundEventEmitter": {"audioName": "mill_oldWhel"}}})"}});
+    Log::Capture log;
+    EXPECT_EQ(SoundHandler::GetAudioPathFromName("mill_oldWheel"), "event:/Mill/Old-Wheel");
+    EXPECT_TRUE(log.Has("\"event:/Mill/Old_Wheel\" has the same key as \"event:/Mill/Old-Wheel\""));
+    EXPECT_TRUE(log.Has("\"Mill/New\" needs \"event:/\""));
+
+    CheckFile("Mill.template.json");
+    EXPECT_TRUE(log.Has("there is no sound \"mill_oldWhel\"; do you mean \"mill_oldWheel\"?"));
 }
 
 TEST_F(SoundHandlerTest, TellsWhatCanBeTurnedInASound)

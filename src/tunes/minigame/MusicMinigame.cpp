@@ -1,6 +1,7 @@
 #include "tunes/minigame/MusicMinigame.h"
 
 #include "audio/SoundHandler.h"
+#include "audio/SoundNames.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/TuneMessages.h"
 #include "engine/assets/Assets.h"
