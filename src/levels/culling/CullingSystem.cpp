@@ -1,11 +1,13 @@
 #include "levels/culling/CullingSystem.h"
 
+#include "core/messages/PlayerMessages.h"
 #include "engine/camera/CameraBrain.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
+#include "levels/culling/GameplayRootObject.h"
 #include "levels/culling/ICullable.h"
 
 COMPONENT(CullingSystem);
@@ -30,16 +32,19 @@ CullingSystem* CullingSystem::Instance()
 void CullingSystem::OnEnable()
 {
     CameraBrain::onUpdated().Add(this, &CullingSystem::OnCameraUpdated);
+    Messenger::AddPersistentListener<NPlayerPositionChange, &CullingSystem::OnPlayerPositionChange>(this);
 }
 
 void CullingSystem::OnDisable()
 {
     CameraBrain::onUpdated().Remove(this, &CullingSystem::OnCameraUpdated);
+    Messenger::RemoveListener<NPlayerPositionChange, &CullingSystem::OnPlayerPositionChange>(this);
     _job.Complete();
     _targetCam = nullptr;
     _cullables.clear();
     _previousCullables.clear();
     _previousCullablesSet.clear();
+    _gameplayObjects.clear();
     if (*known == this)
         *known = nullptr;
 }
@@ -67,6 +72,18 @@ void CullingSystem::RemoveCullable(ICullable& cullable)
             *found = nullptr;
     self->_previousCullablesSet.erase(&cullable);
     self->_pausedCullingCachedState.erase(&cullable);
+}
+
+void CullingSystem::AddGameplayCullable(GameplayRootObject& root)
+{
+    if (CullingSystem* self = Instance())
+        self->_gameplayObjects.push_back(&root);
+}
+
+void CullingSystem::RemoveGameplayCullable(const GameplayRootObject& root)
+{
+    if (CullingSystem* self = *known)
+        std::erase_if(self->_gameplayObjects, [&](const auto& each) { return !each || each == &root; });
 }
 
 void CullingSystem::SetWaterLine(float y)
@@ -180,6 +197,14 @@ void CullingSystem::ReadCullingResults()
     for (size_t i = 0; i < _previousCullables.size(); ++i)
         if (std::exchange(_applied[i], _results[i]) != _results[i] && _previousCullables[i])
             _previousCullables[i]->SetVisible(_results[i]);
+    for (size_t i = 0; !_isCullingPaused && i < _gameplayObjects.size(); ++i)
+        if (GameplayRootObject* each = _gameplayObjects[i])
+            each->CheckDistance(_playerPosition);
+}
+
+void CullingSystem::OnPlayerPositionChange(NPlayerPositionChange& message)
+{
+    _playerPosition = message.position;
 }
 
 /// After a jump to another view, what was found for the old one would leave holes for a frame.

@@ -8,7 +8,9 @@
 #include <unordered_set>
 
 class CameraBrain;
+class GameplayRootObject;
 class ICullable;
+struct NPlayerPositionChange;
 
 /// Hides whatever the main camera doesn't see, one box at a time: other threads test all boxes while the frame goes on,
 /// and what they found holds from the next camera update on. It makes itself when it is first needed.
@@ -17,6 +19,10 @@ public:
     /// Each stays until it is removed, which it must be before it goes.
     static void AddCullable(ICullable& cullable);
     static void RemoveCullable(ICullable& cullable);
+
+    /// They are told where the hero is.
+    static void AddGameplayCullable(GameplayRootObject& root);
+    static void RemoveGameplayCullable(const GameplayRootObject& root);
 
     /// Boxes are cut off there, a little lower than the water.
     static void SetWaterLine(float y);
@@ -42,6 +48,7 @@ private:
     static CullingSystem* Instance();
 
     void OnCameraUpdated(CameraBrain& brain);
+    void OnPlayerPositionChange(NPlayerPositionChange& message);
     void ReadCullingResults();
     void UpdateDirtyCullables();
     void CalculateVisibility();
@@ -53,6 +60,8 @@ private:
     std::vector<ICullable*> _cullables;         // those removed stay as none until the next rebuild
     std::vector<ICullable*> _previousCullables; // those that are being tested
     std::unordered_set<const ICullable*> _previousCullablesSet;
+    std::vector<Ref<GameplayRootObject>> _gameplayObjects;
+    Vector3 _playerPosition{0};
     Ref<Camera> _targetCam;
     float _waterLineY = -10;
 
