@@ -22,7 +22,8 @@ private:
 
     Routine Talk()
     {
-        Answer<DialogueEnding> said = DialogueManager::Say(_dialogue, &object(), _forceStartDialogue);
+        Answer<DialogueEnding> said =
+            DialogueManager::Say(_dialogue, &object(), {.isForced = _forceStartDialogue});
         if ((co_await said).isSettled() && _dialogueCompleteTracker)
             _dialogueCompleteTracker->SetValue(true);
         _isComplete = true;

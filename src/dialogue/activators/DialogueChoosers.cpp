@@ -163,9 +163,12 @@ void BaseDialogueChooser::QueueDialogue(Entry* entry, bool queueFirst)
         overrides.push_back({_dialogueCharacterOverrider, _characterOverriderTransform});
     auto onStarted = [this, entry](DialogueInstance& instance) { OnStarted(*entry, instance); };
     auto onRefused = [this, entry] { OnRefused(*entry); };
-    DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, onStarted}, {this, onRefused},
-                                        queueFirst || entry->isForcingDialogueToPlay(), std::move(overrides),
-                                        isAnswering());
+    DialogueManager::Say(dialogue, &object(),
+                         {.onStarted = {this, onStarted},
+                          .onRefused = {this, onRefused},
+                          .isForced = queueFirst || entry->isForcingDialogueToPlay(),
+                          .isAnswer = isAnswering(),
+                          .overrides = std::move(overrides)});
 }
 
 /// It counts as said, and one that comes after it has its turn. Nothing above it is looked at again, so this has an end.
