@@ -7,7 +7,6 @@
 Run it again after tools/make-valley.py, or when a landmark has moved.
 """
 import importlib.util
-import json
 import math
 import random
 import sys
@@ -198,31 +197,10 @@ MESHES = {
 def stands():
     """Mesh, x and z of everything in the valley that has one."""
     found = []
-
-    def read(file):
-        return json.loads((CONTENT / file).read_text())
-
-    def visit(each, x, z, turn, scale):
-        template = each.get("template", "")
-        if template.startswith("templates/valley/Meadow ") or template == "templates/valley/Trees":
-            return
-        px, _, pz = each.get("position", (0, 0, 0))
-        x, z = (x + scale * (px * math.cos(turn) + pz * math.sin(turn)),
-                z + scale * (pz * math.cos(turn) - px * math.sin(turn)))
-        turn += math.radians(each.get("rotation", (0, 0, 0))[1])
-        scale *= max(each.get("scale", (1,)))
-        if template:
-            visit({**read(template + ".template.json"), "position": (0, 0, 0)}, x, z, turn, scale)
+    for each, x, z, _ in valley.objects_of_valley(("templates/valley/Meadow ", "templates/valley/Trees ")):
         mesh = each.get("components", {}).get("MeshRenderer", {})
         if isinstance(mesh, dict) and mesh.get("mesh"):
             found.append((mesh["mesh"].removeprefix("meshes/"), x, z, each.get("name", "")))
-        for child in each.get("children", []):
-            visit(child, x, z, turn, scale)
-
-    visit(read("templates/valley/Landmarks.template.json"), 0, 0, 0, 1)
-    for chunk in valley.CHUNKS:
-        for each in read("scenes/Levels/Valley %d %d.scene.json" % chunk)["objects"]:
-            visit(each, (chunk[0] - valley.START[0]) * valley.CHUNK, (valley.START[1] - chunk[1]) * valley.CHUNK, 0, 1)
     return found
 
 
@@ -332,7 +310,7 @@ def picture():
             continue
         far = min(1, outside / 30)
         things.append((x, z, mound(x, z - 4, 0.8 + .4 * far, pick.randrange(4))))
-    grown = json.loads((CONTENT / "templates/valley/Trees.template.json").read_text())["children"]
+    grown = valley.read("templates/valley/Trees.template.json")["children"]
     solid = [(x, z) for mesh, x, z, name in stands() if mesh in ("Hut", "Windmill", "valley/Watchtower", "OldTree", "Gate")]
     shown = []
     for each in grown:

@@ -248,31 +248,50 @@ def scatter(pick, count, fits, apart, area=(-60, 60, -20, 100)):
     return found
 
 
+def read(file):
+    return json.loads((CONTENT / file).read_text())
+
+
+def objects_in(each, left_out, x=0, z=0, turn=0, scale=1):
+    """An object with all that its template, its row and its children hold: each one, its x and z and its scale."""
+    if "row" in each:
+        one, count = dict(each), each["row"]["count"]
+        end = one.pop("row")["to"]
+        for i in range(count):
+            place = [a + (b - a) * i / (count - 1) for a, b in zip(each["position"], end)]
+            yield from objects_in({**one, "position": place}, left_out, x, z, turn, scale)
+        return
+    template = each.get("template", "")
+    if (template + " ").startswith(left_out):
+        return
+    px, _, pz = each.get("position", (0, 0, 0))
+    x, z = (x + scale * (px * math.cos(turn) + pz * math.sin(turn)),
+            z + scale * (pz * math.cos(turn) - px * math.sin(turn)))
+    turn += math.radians(each.get("rotation", (0, 0, 0))[1])
+    scale *= max(each.get("scale", (1,)))
+    if template:
+        yield from objects_in({**read(template + ".template.json"), "position": (0, 0, 0)}, left_out, x, z, turn, scale)
+    yield each, x, z, scale
+    for child in each.get("children", []):
+        yield from objects_in(child, left_out, x, z, turn, scale)
+
+
+def objects_of_valley(left_out):
+    """All but the ground, and those of some templates by how their addresses and a blank behind them begin."""
+    left_out += ("templates/valley/Land ",)
+    yield from objects_in(read("templates/valley/Landmarks.template.json"), left_out)
+    for each in read("scenes/Levels/Valley Parent.scene.json")["objects"]:
+        yield from objects_in(each, left_out)
+    for chunk in CHUNKS:
+        for each in read("scenes/Levels/Valley %d %d.scene.json" % chunk)["objects"]:
+            yield from objects_in(each, left_out, (chunk[0] - START[0]) * CHUNK, (START[1] - chunk[1]) * CHUNK)
+
+
 def placed_by_hand():
     """x, z and radius of all that is solid, or where somebody or something appears."""
-    found = []
-
-    def read(file):
-        return json.loads((CONTENT / file).read_text())
-
-    def visit(each, x, z, turn, scale):
-        if "row" in each:
-            one, count = dict(each), each["row"]["count"]
-            end = one.pop("row")["to"]
-            for i in range(count):
-                place = [a + (b - a) * i / (count - 1) for a, b in zip(each["position"], end)]
-                visit({**one, "position": place}, x, z, turn, scale)
-            return
-        template = each.get("template", "")
-        if template == "templates/valley/Land" or template.startswith("templates/valley/Meadow "):
-            return  # the ground and what grows on it
-        px, _, pz = each.get("position", (0, 0, 0))
-        x, z = (x + scale * (px * math.cos(turn) + pz * math.sin(turn)),
-                z + scale * (pz * math.cos(turn) - px * math.sin(turn)))
-        turn += math.radians(each.get("rotation", (0, 0, 0))[1])
-        scale *= max(each.get("scale", (1,)))
-        if template:
-            visit({**read(template + ".template.json"), "position": (0, 0, 0)}, x, z, turn, scale)
+    # This path was laid through what grew already: the rest of it stays where it was.
+    found = [(x, z, DOWNSTREAM[0] / 2) for x, z in ALL_PATHS[-1][1]]
+    for each, x, z, scale in objects_of_valley(("templates/valley/Meadow ",)):
         for kind, values in each.get("components", {}).items():
             for one in values if isinstance(values, list) else [values]:
                 middle, radius = one.get("center", (0, 0, 0)), one.get("radius", 0.8)
@@ -281,17 +300,6 @@ def placed_by_hand():
                 if kind.endswith("Collider") or kind in ("LevelSpawnPoint", "Spawner"):
                     if radius < CHUNK / 2:  # else a wall around everything
                         found.append((x + middle[0] * scale, z + middle[2] * scale, radius * scale))
-        for child in each.get("children", []):
-            visit(child, x, z, turn, scale)
-
-    # This path was laid through what grew already: the rest of it stays where it was.
-    found += [(x, z, DOWNSTREAM[0] / 2) for x, z in ALL_PATHS[-1][1]]
-    visit(read("templates/valley/Landmarks.template.json"), 0, 0, 0, 1)
-    for each in read("scenes/Levels/Valley Parent.scene.json")["objects"]:
-        visit(each, 0, 0, 0, 1)
-    for chunk in CHUNKS:
-        for each in read("scenes/Levels/Valley %d %d.scene.json" % chunk)["objects"]:
-            visit(each, (chunk[0] - START[0]) * CHUNK, (START[1] - chunk[1]) * CHUNK, 0, 1)
     return found
 
 

@@ -4,6 +4,7 @@
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueManager.h"
+#include "dialogue/LineView.h"
 #include "engine/text/Strings.h"
 #include "presentation/pans/CameraPannerManager.h"
 #include "progress/quests/QuestManager.h"
@@ -72,6 +73,17 @@ void DialogueInstance::StopDialogue()
     DialogueManager::StopDialogue(*this);
 }
 
+/// Where the scene ties something to it, it counts as begun and cut short at once. Else it can be said another time.
+void DialogueInstance::OnOutranked()
+{
+    if (_objectReferences.onTriggerDialogueEffects.empty())
+        return;
+    std::shared_ptr<DialogueInstance> kept = weak_from_this().lock();
+    TriggerDialogue();
+    LineView::SkipToEnd(*this, false);
+    SetComplete();
+}
+
 void DialogueInstance::TriggerDialogue()
 {
     std::shared_ptr<DialogueInstance> kept = weak_from_this().lock();
@@ -104,7 +116,8 @@ void DialogueInstance::TriggerDialogueOption(int optionIndex)
     if (isInCutscene)
         _ending.reply = reply;
     else // it waits for the end of this one, before all others
-        DialogueManager::TryTriggerDialogue(reply, _triggerSource, {}, {}, true, _overrides, true);
+        DialogueManager::Say(reply, _triggerSource,
+                             {.isForced = true, .isAnswer = true, .overrides = _overrides});
 }
 
 void DialogueInstance::SetComplete()
@@ -287,18 +300,16 @@ void DialogueInstance::OnRicherTriggerCharacterAnim(const std::vector<TagCharact
             continue;
         RicherParameters parameters = RicherParseParameters(tag.animationParameters);
         if (tag.animation == "play-sound") {
-            NDialoguePlayCharacterSound message;
-            message.character = *character;
-            message.soundName = parameters.stringParameter;
-            Messenger::Dispatch(message, *character);
+            Messenger::Dispatch(
+                NDialoguePlayCharacterSound{.character = *character, .soundName = parameters.stringParameter},
+                *character);
             continue;
         }
-        CDialogueSetCharacterAnimation command;
-        command.animationName = tag.animation;
-        command.animationBool = parameters.boolParameter;
-        command.animationFloat = parameters.floatParameter;
-        command.animationString = parameters.stringParameter;
-        Messenger::Dispatch(command, *character);
+        Messenger::Dispatch(CDialogueSetCharacterAnimation{.animationName = tag.animation,
+                                                           .animationBool = parameters.boolParameter,
+                                                           .animationFloat = parameters.floatParameter,
+                                                           .animationString = parameters.stringParameter},
+                            *character);
     }
 }
 
@@ -307,12 +318,9 @@ void DialogueInstance::OnRicherTriggerCharacterAnimUI(const std::vector<TagChara
     for (const TagCharacterAnimationData& tag : tags) {
         std::optional<CharacterIds> character = EnumNamedInAnyCase<CharacterIds>(tag.target);
         std::optional<CharacterMoodsUi> mood = EnumNamedInAnyCase<CharacterMoodsUi>(tag.animation);
-        if (!character || !mood)
-            continue;
-        NDialogueCharacterMoodSet message;
-        message.characterId = *character;
-        message.mood = *mood;
-        Messenger::Dispatch(message, *character);
+        if (character && mood)
+            Messenger::Dispatch(NDialogueCharacterMoodSet{.characterId = *character, .mood = *mood},
+                                *character);
     }
 }
 

@@ -100,6 +100,7 @@ public:
     const std::vector<CharacterIds>& involvedCharacters() const override { return _involvedCharacters; }
     void StartDialogue() override;
     void StopDialogue() override;
+    void OnOutranked() override;
     void WhenEnded(Delegate<> onComplete, Delegate<> onCancelled) override;
     bool hasCompleted() const override { return _hasCompleted; }
 

@@ -147,6 +147,7 @@ static void InternalTryTriggerDialogue(const std::shared_ptr<DialogueInstance>& 
 
 /// One that waits or runs already does by itself what the scene ties to it.
 static Answer<DialogueEnding> Refuse(const DialogueReference& dialogue, const DialogueSettings* settings,
+                                     const Delegate<>& onRefused = {},
                                      DialogueEnding::How how = DialogueEnding::How::Refused)
 {
     DialogueEnding refusal{.how = how};
@@ -159,37 +160,39 @@ static Answer<DialogueEnding> Refuse(const DialogueReference& dialogue, const Di
     }
     Answer<DialogueEnding> ending;
     ending.Give(refusal);
+    onRefused();
     return ending;
 }
 
 Answer<DialogueEnding> DialogueManager::Say(const DialogueReference& dialogue, SceneObject* source,
-                                            bool isForced, Started onStartedDialogue,
-                                            CharacterOverrides overrides, bool isAnswer)
+                                            DialogueRequest request)
 {
     DialogueSettings* settings = WithLines(dialogue);
-    if (!settings || (IsSkipped(*settings) && !isAnswer))
-        return Refuse(dialogue, settings);
+    if (!settings || (IsSkipped(*settings) && !request.isAnswer))
+        return Refuse(dialogue, settings, request.onRefused);
     if (const DialogueInstance* known = FindQueuedOrRunning(dialogue))
         return known->ending;
 
-    auto instance = CreateDialogueInstance(*settings, dialogue.objectReferences(), source, isForced,
-                                           std::move(overrides));
+    auto instance = CreateDialogueInstance(*settings, dialogue.objectReferences(), source, request.isForced,
+                                           std::move(request.overrides));
     // What gives him something waits for its turn.
-    if (!isForced && !isAnswer && !settings->HasAnyImportantEffects() && IsOutranked(*instance))
-        return Refuse(dialogue, settings, DialogueEnding::How::Outranked);
-    instance->OnStart.Add(onStartedDialogue);
+    if (!request.isForced && !request.isAnswer && !settings->HasAnyImportantEffects() &&
+        IsOutranked(*instance))
+        return Refuse(dialogue, settings, request.onRefused, DialogueEnding::How::Outranked);
+    instance->OnStart.Add(request.onStarted);
     InternalTryTriggerDialogue(instance);
     return instance->ending;
 }
 
 void DialogueManager::TryTriggerDialogue(const DialogueReference& dialogue, SceneObject* source,
                                          Started onStartedDialogue, Delegate<> onFailedDialogue,
-                                         bool isForced, CharacterOverrides overrides, bool isAnswer)
+                                         bool isForced, CharacterOverrides overrides)
 {
-    Answer<DialogueEnding> ending =
-        Say(dialogue, source, isForced, std::move(onStartedDialogue), std::move(overrides), isAnswer);
-    if (ending.isGiven() && ending.value().wasRefused())
-        onFailedDialogue();
+    Say(dialogue, source,
+        {.onStarted = std::move(onStartedDialogue),
+         .onRefused = std::move(onFailedDialogue),
+         .isForced = isForced,
+         .overrides = std::move(overrides)});
 }
 
 Answer<DialogueEnding> DialogueManager::StartDialogue(const DialogueReference& dialogue, SceneObject* source,

@@ -2,6 +2,17 @@
 
 #include "dialogue/DialogueInstance.h"
 
+/// How somebody wants a dialogue to be said.
+struct DialogueRequest {
+    Delegate<DialogueInstance&> onStarted = {}; // it appears, which may be much later
+    Delegate<> onRefused = {};                  // it isn't to be shown
+    bool isForced = false;                      // it is the next critical event
+    /// The hero has just spoken to somebody: it is said whatever else is being said, and though the player wants no
+    /// small talk.
+    bool isAnswer = false;
+    DialogueInstance::CharacterOverrides overrides = {};
+};
+
 /// Whoever wants a dialogue asks for it here. It waits for its turn among the blocking events, then goes to the panel
 /// that shows it. Those that change the story stand between two saves.
 class DialogueManager {
@@ -12,21 +23,16 @@ public:
     static void Initialise();
 
     /// For routines: `co_await` what it answers, which comes however the dialogue ends. Of one that waits or runs
-    /// already, that is when that one ends. `onStartedDialogue` is called when it appears, which may be much later. A
-    /// forced one is the next critical event. One that answers the hero, who has just spoken to somebody, is said
-    /// whatever else is being said, and though the player wants no small talk.
+    /// already, that is when that one ends, and nothing of the request is called.
     ///
     /// What a scene ties to a dialogue happens also when that one is refused.
     static Answer<DialogueEnding> Say(const DialogueReference& dialogue, SceneObject* source,
-                                      bool isForced = false, Started onStartedDialogue = {},
-                                      CharacterOverrides overrides = {}, bool isAnswer = false);
+                                      DialogueRequest request = {});
 
-    /// The same for whoever doesn't wait for its end. `onFailedDialogue` is called when it isn't to be shown. Neither is
-    /// called for one that waits or runs already.
+    /// The same for whoever doesn't wait for its end.
     static void TryTriggerDialogue(const DialogueReference& dialogue, SceneObject* source,
                                    Started onStartedDialogue = {}, Delegate<> onFailedDialogue = {},
-                                   bool isForced = false, CharacterOverrides overrides = {},
-                                   bool isAnswer = false);
+                                   bool isForced = false, CharacterOverrides overrides = {});
 
     /// At once, for a step of a cutscene, which also says the reply that its ending names.
     static Answer<DialogueEnding> StartDialogue(const DialogueReference& dialogue, SceneObject* source,

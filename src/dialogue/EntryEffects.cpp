@@ -87,9 +87,7 @@ RECORD(GiveItemDialogueEntryEffect)
 struct ReceiveItemDialogueEntryEffect : ImportantEffect {
     void Trigger(DialogueSettings&) override
     {
-        NReceiveItem message;
-        message.itemId = _item;
-        Messenger::Dispatch(message);
+        Messenger::Dispatch(NReceiveItem{.itemId = _item});
         InventorySaveDataManager::AddItem(_item, _count);
     }
 
@@ -142,9 +140,7 @@ struct PopupInstructionEntryEffect : DialogueEntryEffect {
     {
         std::ostringstream value;
         value << _instructionIndex << "," << _dellay;
-        CTriggerOpenInstructionPopup command;
-        command.optionalValue = value.str();
-        Messenger::Dispatch(command);
+        Messenger::Dispatch(CTriggerOpenInstructionPopup{.optionalValue = value.str()});
     }
 
     int _instructionIndex = 0;
@@ -161,10 +157,7 @@ RECORD(PopupInstructionEntryEffect)
 struct SetCharacterMoodEntryEffect : DialogueEntryEffect {
     void Trigger(DialogueSettings&) override
     {
-        NDialogueCharacterMoodSet message;
-        message.characterId = _character;
-        message.mood = _mood;
-        Messenger::Dispatch(message, _character);
+        Messenger::Dispatch(NDialogueCharacterMoodSet{.characterId = _character, .mood = _mood}, _character);
     }
 
     CharacterIds _character = CharacterIds::None;
@@ -182,10 +175,8 @@ using CharacterSoundName =
 struct PlayCharacterSoundEntryEffect : DialogueEntryEffect {
     void Trigger(DialogueSettings&) override
     {
-        NDialoguePlayCharacterSound message;
-        message.character = _character;
-        message.soundName = _soundName;
-        Messenger::Dispatch(message, _character);
+        Messenger::Dispatch(NDialoguePlayCharacterSound{.character = _character, .soundName = _soundName},
+                            _character);
     }
 
     CharacterIds _character = CharacterIds::None;
@@ -200,10 +191,8 @@ RECORD(PlayCharacterSoundEntryEffect)
 struct CharacterAnimationBoolEntryEffect : DialogueEntryEffect {
     void Trigger(DialogueSettings&) override
     {
-        CDialogueSetCharacterAnimation command;
-        command.animationName = _parameter;
-        command.animationBool = _value;
-        Messenger::Dispatch(command, _character);
+        Messenger::Dispatch(
+            CDialogueSetCharacterAnimation{.animationName = _parameter, .animationBool = _value}, _character);
     }
 
     CharacterIds _character = CharacterIds::None;
@@ -223,9 +212,7 @@ using DialogueSpawnerName = Name<"waiting agent", IsAuthoredAt<"DialogueAgentSpa
 struct TriggerAgentSpawnEntryEffect : ImportantEffect {
     void Trigger(DialogueSettings&) override
     {
-        CTriggerSpawn command;
-        command.spawnId = _dialogueAgentSpawnerId;
-        Messenger::Dispatch(command);
+        Messenger::Dispatch(CTriggerSpawn{.spawnId = _dialogueAgentSpawnerId});
     }
 
     DialogueSpawnerName _dialogueAgentSpawnerId;

@@ -51,6 +51,24 @@ TEST_F(DialogueManagerTest, LetsDialoguesWaitForTheirTurn)
     EXPECT_EQ(answer, "started");
 }
 
+TEST_F(DialogueManagerTest, WhatTheSceneTiesToALineHappensAlsoWhenSomethingMoreUrgentComes)
+{
+    struct Bell : Component, ITriggerEffect {
+        void Trigger() override { ++rings; }
+        int rings = 0;
+    };
+    auto& bell = SceneObject::Create("Bell").Add<Bell>();
+    Ask("Pear");
+    Answer<DialogueEnding> tied =
+        DialogueManager::Say(DialogueReference("Hello", {.onTriggerDialogueEffects = {&bell}}), nullptr);
+    Answer<DialogueEnding> idle = DialogueManager::Say(DialogueReference("Weather"), nullptr);
+    EXPECT_EQ(bell.rings, 0) << "it waits";
+    Ask("Secret");
+    EXPECT_EQ(bell.rings, 1);
+    EXPECT_EQ(tied.value().how, DialogueEnding::How::Heard);
+    EXPECT_EQ(idle.value().how, DialogueEnding::How::Gone) << "it can be said another time";
+}
+
 TEST_F(DialogueManagerTest, SkipsIdleTalkForThoseWhoDontLikeIt)
 {
     SettingsManager::Initialise();

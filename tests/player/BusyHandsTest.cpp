@@ -1,4 +1,4 @@
-#include "HeroWorld.h"
+#include "TerraceWorld.h"
 
 #include "engine/Authored.h"
 #include "engine/animation/Animator.h"
@@ -10,30 +10,21 @@
 #include "player/interaction/OrvanelInteractor3D.h"
 
 /// A yard with jars, a ladder, a wall of ivy and mud.
-class BusyHandsTest : public HeroWorld {
+class BusyHandsTest : public TerraceWorld {
 protected:
     static constexpr size_t jars = 6;
 
     BusyHandsTest()
-        : HeroWorld({{"catalogue.json", R"({
+        : TerraceWorld(16, {{"catalogue.json", R"({
                           "folders": {"Assets/1. Scenes/": "scenes/", "Assets/6. Settings/": "settings/", "": "levels/"},
                           "labels": {"Spawnables": ["templates/spawnables/"]}})"},
-                     {"templates/spawnables/Jar.template.json",
-                      R"({"name": "Jar", "components": {
+                            {"templates/spawnables/Jar.template.json",
+                             R"({"name": "Jar", "components": {
                           "GuidComponent": {}, "SphereCollider": {"radius": 0.1, "isTrigger": true},
                           "Pickupable": {"spawnableID": "Jar", "speedModifier": 0.5, "pickupTime": 0.5}}})"}})
     {
-        NavigationSurface& land = AddFloor({0, 0, 0}, 16, 16);
-        AddBlock(land.object(), {0, 1.5f, 4.5f}, {14, 3, 4});
-        Make(R"({"name": "Ivy Wall", "template": "templates/climbing/Ivy Wall", "position": [-3, 0, 2.4]})")
-            .SetParent(&land.object());
-        land.Bake();
-        ladder = &Make(
-            R"({"name": "Rope Ladder", "template": "templates/climbing/Rope Ladder", "position": [3, 3, 2.95],
-            "components": {"ClimbSpot": {"requirements": []}}})");
         Make(R"({"name": "Mud", "position": [-6, 0, -6], "components": {
             "BoxCollider": {"size": [3, 3, 3], "isTrigger": true}, "MovementSpeedModifierZone": {"speedModifier": 0.1}}})");
-        Make(R"({"name": "Eye", "tag": "MainCamera", "rotation": [15, 0, 0], "components": {"Camera": {}}})");
         Begin({0, 0, 0});
         for (size_t i = 0; i < jars; ++i) {
             Vector3 place{float(i) * 2 - 5, 0, -1};
@@ -76,8 +67,6 @@ protected:
         ASSERT_TRUE(hero);
         mover = hero->mover();
     }
-
-    SceneObject* ladder = nullptr;
 };
 
 TEST_F(BusyHandsTest, WhateverHeDoesHeEndsWithWhatHeHoldsAndNothingIsLost)

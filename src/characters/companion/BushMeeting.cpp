@@ -45,7 +45,7 @@ struct QuellipBushMeetingTrigger : HeroVolume<Saver>, IOrvanelBehaviour {
         co_await Seconds{_dialogueTriggerDelay};
         auto onStarted = [this](DialogueInstance&) { _hasSpoken = true; };
         Answer<DialogueEnding> met =
-            DialogueManager::Say(_dialogueMeeting, &object(), false, {this, onStarted});
+            DialogueManager::Say(_dialogueMeeting, &object(), {.onStarted = {this, onStarted}});
         _hasSpoken = (co_await met).isSettled() || _hasSpoken;
         Show("Nothing");
         if (_hasSpoken)

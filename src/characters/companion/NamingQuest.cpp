@@ -86,7 +86,7 @@ Routine QuellipNameQuestTrigger::GiveName()
         else
             InputManager::DisablePlayerInput();
         lastLine = step.dialogueRef;
-        Answer<DialogueEnding> said = DialogueManager::Say(lastLine, &object(), true);
+        Answer<DialogueEnding> said = DialogueManager::Say(lastLine, &object(), {.isForced = true});
         co_await said; // whatever becomes of it: the hero is held
         InputManager::EnablePlayerInput();
     }
@@ -123,7 +123,7 @@ Routine QuellipNameQuestTrigger::WaitForMusic(DialogueReference request)
         double end = Time::now() + patience;
         co_await Until{[&hasPlayed, end] { return hasPlayed || Time::now() > end; }};
         if (!hasPlayed && !request.dialogueId().empty())
-            DialogueManager::TryTriggerDialogue(request, &object(), {}, {}, true);
+            DialogueManager::Say(request, &object(), {.isForced = true});
     }
     co_await Seconds{0.8f};
 }

@@ -81,7 +81,7 @@ bool QuellipBasePointOfInterest::TryTriggerDialogue()
             _dialoguesAvailable->erase(said);
     };
     Answer<DialogueEnding> said =
-        DialogueManager::Say(line, &quellipStopPosition().object(), false, {this, onStarted});
+        DialogueManager::Say(line, &quellipStopPosition().object(), {.onStarted = {this, onStarted}});
     return !said.isGiven();
 }
 
@@ -148,7 +148,7 @@ Routine QuellipTutorialPointOfInterest::Explain()
     const DialogueReference& line = _isReqMet ? _dialogueIntro : _dialoguePreIntro;
     auto onStarted = [this](DialogueInstance&) { SetBlocking(true); };
     Answer<DialogueEnding> explained =
-        DialogueManager::Say(line, &object(), false, {this, onStarted}, {}, true);
+        DialogueManager::Say(line, &object(), {.onStarted = {this, onStarted}, .isAnswer = true});
     co_await explained;
     SetBlocking(false);
 }

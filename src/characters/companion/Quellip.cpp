@@ -200,7 +200,7 @@ bool Quellip::TryTriggerPointOfInterestDialogue(Delegate<> onComplete)
                       [&](const DialogueReference& each) { return each.dialogueId() == started.guid(); });
     };
     Answer<DialogueEnding> said =
-        DialogueManager::Say(line, &visit->pointOfInterest->sceneObject(), false, {this, onStarted});
+        DialogueManager::Say(line, &visit->pointOfInterest->sceneObject(), {.onStarted = {this, onStarted}});
     if (said.isGiven())
         return false;
     Start(CallWhenOver(said, onComplete));

@@ -4,18 +4,9 @@
 #include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "engine/run/Random.h"
 #include "engine/run/Time.h"
 #include "levels/GameManager.h"
-#include "movement/mover/CharacterAnimation.h"
 #include "player/PlayerCharacter.h"
-#include "tunes/TuneRelay.h"
-
-#include <limits>
-
-COMPONENT(FennickCharacter)
-    .needs("mover", &FennickCharacter::_mover)
-    .needs("tuneRelay", &FennickCharacter::_tuneRelay);
 
 COMPONENT(FennicksGroupController)
     .base<Saver>()
@@ -30,20 +21,12 @@ COMPONENT(FennicksGroupController)
     .field("followDistractionSpeed", &FennicksGroupController::_followDistractionSpeed)
     .saved("complete", &FennicksGroupController::_complete);
 
-void FennickCharacter::OnStart()
-{
-    _tuneRelay->OnTriggerTuneImpact.Add(this, [this](Tune, int, TuneImpactEmitter&) {
-        if (_mover && _mover->anim())
-            _mover->anim()->SetTrigger("jump");
-    });
-}
-
 void FennicksGroupController::OnUpdate()
 {
     if (GameManager::ShuldBePaused(true))
         return;
     if (_complete)
-        return UpdateFennickTargetPositions();
+        return _fennicks.Gather(disc());
     bool wasDistracted = !_distractions.empty();
     bool isDistracted = TryGetFirstDistraction();
     if (wasDistracted && !isDistracted)
@@ -55,9 +38,9 @@ void FennicksGroupController::OnUpdate()
         if (each && each->isActive())
             _currentMoveSpeed *= each->speedModifier();
     UpdateGroupPosition();
-    UpdateFennickTargetPositions();
+    _fennicks.Gather(disc());
     if (!_movingToPlayer && !isDistracted)
-        _circlingTime += Time::delta();
+        _fennicks.Turn(Time::delta());
 }
 
 // ---- The group's own place ----
@@ -79,9 +62,7 @@ void FennicksGroupController::UpdateGroupPosition()
     if (IFennickDistraction* distraction = TryGetFirstDistraction())
         return BeDistracted(*distraction);
 
-    for (const FennickListElement& each : _fennicks)
-        if (each.fennick)
-            each.fennick->mover()->SetLookAtOverride(nullptr);
+    _fennicks.LookAt(nullptr);
     if (CoolDown())
         return;
     if (isPathComplete)
@@ -94,9 +75,7 @@ void FennicksGroupController::UpdateGroupPosition()
 
 void FennicksGroupController::BeDistracted(IFennickDistraction& distraction)
 {
-    for (const FennickListElement& each : _fennicks)
-        if (each.fennick)
-            each.fennick->mover()->SetLookAtOverride(&distraction);
+    _fennicks.LookAt(&distraction);
     if (distraction.moveToTarget()) {
         Navigation::FindPath(transform().position(), distraction.target(), _refollowPathLayers, _path);
         _corners.Read(_path);
@@ -185,7 +164,7 @@ void FennicksGroupController::OnTriggerEnter(Collider& other)
     HeroVolume::OnTriggerEnter(other);
     auto* fennick = FennickCharacter::FetchComponent(&other.object());
     if (fennick && !_complete)
-        HandleFennickEnter(*fennick);
+        _fennicks.Join(*fennick, *this, disc());
 }
 
 void FennicksGroupController::OnHeroEnter()
@@ -284,79 +263,12 @@ void FennicksGroupController::Complete(Vector3 position)
     transform().SetPosition(position);
 }
 
-// ---- Its creatures ----
-
 float FennicksGroupController::GetCurrentFennickMoveSpeedModifier() const
 {
     if (_movingToPlayer)
         return _fennickReturnSpeedModifier;
     return _fennickFollowSpeedModifier.At(_minFollowTime > 0 ? Math::Clamp01(_followTime / _minFollowTime)
                                                              : 1);
-}
-
-void FennicksGroupController::HandleFennickEnter(FennickCharacter& fennick)
-{
-    auto isSame = [&](const FennickListElement& each) { return each.fennick == &fennick; };
-    if (std::any_of(_fennicks.begin(), _fennicks.end(), isSame))
-        return;
-    fennick.mover()->AddSpeedModifier(this);
-    int direction = int(_fennicks.size()) % 2 * 2 - 1;
-    Vector2 place = GetNewGroupPosition();
-    _fennicks.push_back({.fennick = &fennick, .groupPosition = place, .circleDirection = direction});
-    fennick.mover()->SetTarget(GetFennickPosition(_fennicks.back()), 0);
-}
-
-void FennicksGroupController::UpdateFennickTargetPositions()
-{
-    for (const FennickListElement& each : _fennicks) {
-        CharacterMoverNavmesh* mover = each.fennick ? each.fennick->mover() : nullptr;
-        if (!mover || mover->hasTargetOverrider())
-            continue;
-        Vector3 place = GetFennickPosition(each);
-        float length = 0;
-        if (mover->HasPathTo(place, length))
-            mover->SetTarget(place, 0);
-        else if (Navigation::Nearest(place, 0.5f, _refollowPathLayers)) // not to where he is in the air
-            mover->SetPosition(place, Math::identity, true);
-    }
-}
-
-/// Of ten places the one with the most room.
-Vector2 FennicksGroupController::GetNewGroupPosition() const
-{
-    auto pick = [] {
-        float angle = Random::Range(0.f, 2 * glm::pi<float>()), far = std::sqrt(Random::Range(0.f, 1.f));
-        return Vector2(std::cos(angle), std::sin(angle)) * far;
-    };
-    Vector2 best = pick();
-    float room = 0;
-    for (int i = 0; i < 10; ++i) {
-        Vector2 place = pick();
-        float distance = GetMinDistance(place);
-        if (distance <= room)
-            continue;
-        room = distance;
-        best = place;
-    }
-    return best;
-}
-
-float FennicksGroupController::GetMinDistance(Vector2 groupPosition) const
-{
-    float least = std::numeric_limits<float>::infinity();
-    for (const FennickListElement& each : _fennicks)
-        least = std::min(least, glm::distance(groupPosition, each.groupPosition) * _groupTargetRadius);
-    return least;
-}
-
-Vector3 FennicksGroupController::GetFennickPosition(const FennickListElement& element) const
-{
-    float angle = glm::radians(_circlingTime * 180 * float(element.circleDirection));
-    Vector3 offset =
-        glm::angleAxis(angle, Math::up) * Vector3(element.groupPosition.x, 0, element.groupPosition.y);
-    Vector3 place = transform().position(), wanted = place + offset * _groupTargetRadius;
-    NavigationHit edge = Navigation::Raycast(place, wanted, _refollowPathLayers);
-    return edge ? edge.position : wanted;
 }
 
 // ---- Through a passage ----
@@ -368,16 +280,6 @@ void FennicksGroupController::Transfer(SceneObject* enterPosition, SceneObject* 
     _corners.count = _lastCompletePathCorners.count = _currentFollowPathIndex = 0;
     if (SceneObject* there = exitTargetPosition ? exitTargetPosition : exitPosition)
         transform().SetPosition(there->transform().position());
-    for (FennickListElement& each : _fennicks) {
-        if (!each.fennick || !exitPosition)
-            continue;
-        CharacterMoverNavmesh& mover = *each.fennick->mover();
-        if (!enterPosition) {
-            mover.SetPosition(exitPosition->transform().position(), Math::identity, false);
-            continue;
-        }
-        each.transfer = std::make_unique<TransferTargetOverrider>();
-        each.transfer->Set(enterPosition, exitPosition);
-        mover.SetTargetOverrider(each.transfer.get());
-    }
+    if (exitPosition)
+        _fennicks.Transfer(enterPosition, *exitPosition);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ai/hero/TransferTargetOverrider.h"
+#include "characters/followers/FennickFormation.h"
 #include "core/save/Guid.h"
 #include "core/utils/HeroVolume.h"
 #include "engine/math/Curve.h"
@@ -9,22 +9,8 @@
 #include "movement/mover/CharacterMoverNavmesh.h"
 
 #include <array>
-#include <memory>
 
 class PlayerCharacter;
-class TuneRelay;
-
-/// One of a group; it hops at each beat of the drum.
-class FennickCharacter : public RegistryComponent<FennickCharacter> {
-public:
-    CharacterMoverNavmesh* mover() const { return _mover; }
-    void OnStart() override;
-
-private:
-    friend struct Description<FennickCharacter>;
-    Ref<CharacterMoverNavmesh> _mover;
-    Ref<TuneRelay> _tuneRelay;
-};
 
 /// What a group looks at in place of the hero.
 class IFennickDistraction : public IPositionProvider {
@@ -84,13 +70,6 @@ public:
 private:
     friend struct Description<FennicksGroupController>;
 
-    struct FennickListElement {
-        Ref<FennickCharacter> fennick;
-        Vector2 groupPosition{0}; // in the unit disc
-        int circleDirection = 1;
-        std::unique_ptr<TransferTargetOverrider> transfer;
-    };
-
     /// Corners of a way over the ground.
     struct Corners {
         std::array<Vector3, 100> points;
@@ -120,14 +99,10 @@ private:
     void ReturnToPlayer(float cooldown);
     void SetMusic(bool isFollowing);
     IFennickDistraction* TryGetFirstDistraction();
-
-    // ---- Its creatures ----
-
-    void HandleFennickEnter(FennickCharacter& fennick);
-    void UpdateFennickTargetPositions();
-    Vector2 GetNewGroupPosition() const;
-    float GetMinDistance(Vector2 groupPosition) const;
-    Vector3 GetFennickPosition(const FennickListElement& element) const;
+    FennickFormation::Disc disc() const
+    {
+        return {transform().position(), _groupTargetRadius, _refollowPathLayers};
+    }
 
     BasicSpeedModifier _playerSpeedModifier; // for the hero
     PlayerInteraction _blockedInteractions = PlayerInteraction::Climb | PlayerInteraction::Sprint;
@@ -140,12 +115,11 @@ private:
     float _followDistractionSpeed = 10;
 
     bool _complete = false;
-    std::vector<FennickListElement> _fennicks;
+    FennickFormation _fennicks;
     Ref<PlayerCharacter> _curentPlayer;
     float _cooldownTimer = 0;
     float _followTime = 0;
     bool _movingToPlayer = false;
-    float _circlingTime = 0;
     bool _audioParameterFollowPlayer = false;
     Event<> _onModifierChanged;
     std::vector<Ref<IFennickDistraction>> _distractions;

@@ -33,6 +33,8 @@ public:
     virtual void StartDialogue() = 0;
     /// Takes it from a speech bubble that shows it, which completes it.
     virtual void StopDialogue() = 0;
+    /// Something more urgent came while it waited, and it doesn't get its turn any more.
+    virtual void OnOutranked() {}
 
     /// Calls back when it is completed or cancelled.
     virtual void WhenEnded(Delegate<> onComplete, Delegate<> onCancelled) = 0;

@@ -31,6 +31,8 @@ struct Arbiter {
     EventPtr insignificantPopup;
     EventPtr insignificantDialogue;
 
+    std::vector<std::shared_ptr<IBlockingDialogue>> outranked; // and don't know it yet
+
     Arbiter() { Messenger::AddPersistentListener<NLevelUnloading, &BlockingEventsManager::Clear>(); }
 };
 
@@ -50,10 +52,23 @@ static EventPtr PeekNextCritical()
     return queue ? queue->Peek() : nullptr;
 }
 
-static bool IsLessThanImportant(const EventQueueElement& event)
+template <class Check>
+static void DropTalk(EventQueue& queue, const Check& check)
 {
-    auto* dialogue = dynamic_cast<const DialogueEvent*>(&event);
-    return dialogue && dialogue->dialogue->importance() < DialogueImportance::Important;
+    queue.RemoveAll([&](const EventQueueElement& each) {
+        auto* event = dynamic_cast<const DialogueEvent*>(&each);
+        if (!event || !check(*event->dialogue))
+            return false;
+        arbiter->outranked.push_back(event->dialogue);
+        return true;
+    });
+}
+
+/// Only once the next event has its place: they may ask for others.
+static void TellOutranked()
+{
+    for (const auto& dialogue : std::exchange(arbiter->outranked, {}))
+        dialogue->OnOutranked();
 }
 
 enum class Place { Back, Front };
@@ -64,7 +79,9 @@ static void Put(EventPtr event, Line line, Place place = Place::Back)
     EventQueue& queue = arbiter->queues[line];
     place == Place::Front ? queue.QueueFront(std::move(event)) : queue.Queue(std::move(event));
     if (line < ImportantPopups)
-        arbiter->queues[InsignificantDialogues].RemoveAll(IsLessThanImportant);
+        DropTalk(arbiter->queues[InsignificantDialogues], [](const IBlockingDialogue& each) {
+            return each.importance() < DialogueImportance::Important;
+        });
 }
 
 // ---- What runs next ----
@@ -135,6 +152,7 @@ static void TryTriggerNextEvent()
         RunNextInsignificant(&Arbiter::insignificantPopup, InsignificantPopups);
     if (LeavesRoomForBubbles(arbiter->critical) && LeavesRoomForBubbles(PeekNextCritical()))
         RunNextInsignificant(&Arbiter::insignificantDialogue, InsignificantDialogues);
+    TellOutranked();
 }
 
 // ---- Cutscenes ----
@@ -217,10 +235,10 @@ void DialogueEvent::Start()
     dialogue->WhenEnded({nullptr, onComplete}, {this, &DialogueEvent::Complete});
 
     // Who is about to speak doesn't chatter afterwards.
-    BlockingEventsManager::RemoveAll<DialogueEvent>([&](const DialogueEvent& each) {
-        return each.dialogue->importance() == DialogueImportance::Insignificant &&
-               ShareCharacter(*each.dialogue, *dialogue);
-    });
+    for (EventQueue& queue : arbiter->queues)
+        DropTalk(queue, [&](const IBlockingDialogue& each) {
+            return each.importance() == DialogueImportance::Insignificant && ShareCharacter(each, *dialogue);
+        });
     dialogue->StartDialogue();
 }
 
@@ -443,6 +461,7 @@ void BlockingEventsManager::Clear()
 {
     for (EventQueue& queue : arbiter->queues)
         queue.Clear();
+    arbiter->outranked.clear();
     for (auto slot : slots)
         InterruptIn(slot);
     for (EventQueue& queue : arbiter->queues) // some went back into theirs

@@ -46,7 +46,7 @@ void Owed::Save(Json record)
 void Owed::Load(const Json& record)
 {
     debts->clear();
-    for (const char* kind : {tale, breath, card})
+    for (const auto& [kind, all] : record.members())
         for (const Json& each : PersistentDataManager::ListIn(record, kind).items())
             if (each.isText())
                 Add(kind, each.AsText());

@@ -9,11 +9,9 @@
 /// it, and whoever gives it settles that, so that nothing is lost whenever the game is left.
 class Owed {
 public:
-    // The kinds.
-    static constexpr const char* tale = "tales"; // what is said over a meal, by the fire's identifier
-    static constexpr const char* breath =
-        "breath"; // more stamina, by the identifier of the fire that gave the meal
-    static constexpr const char* card = "cards"; // instructions to read, by number and delay
+    // Kinds. Those of cards to read stand in PopupController.cpp.
+    static constexpr const char* tale = "tales";    // what is said over a meal, by the fire's identifier
+    static constexpr const char* breath = "breath"; // more stamina, by the fire that gave the meal
 
     /// Each thing is owed once.
     static void Add(const std::string& kind, const std::string& what);

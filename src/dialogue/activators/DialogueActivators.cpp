@@ -15,9 +15,11 @@ public:
     virtual void StartDialogue()
     {
         auto onStarted = [this](DialogueInstance&) { _triggered = _triggered || _oneshot; };
-        DialogueManager::TryTriggerDialogue(_dialogueReference, &object(), {this, onStarted},
-                                            {this, &BaseDialogueActivator::OnRefused},
-                                            _isForcingDialogueToPlay, {}, isAnswering());
+        DialogueManager::Say(_dialogueReference, &object(),
+                             {.onStarted = {this, onStarted},
+                              .onRefused = {this, &BaseDialogueActivator::OnRefused},
+                              .isForced = _isForcingDialogueToPlay,
+                              .isAnswer = isAnswering()});
     }
 
 protected:

@@ -22,7 +22,8 @@ private:
 
     Routine Talk()
     {
-        Answer<DialogueEnding> said = DialogueManager::Say(_dialogue, &object(), _forceStartDialogue, {}, {}, _isAnswer);
+        Answer<DialogueEnding> said = DialogueManager::Say(
+            _dialogue, &object(), {.isForced = _forceStartDialogue, .isAnswer = _isAnswer});
         if ((co_await said).isSettled() && _dialogueCompleteTracker)
             _dialogueCompleteTracker->SetValue(true);
         _isComplete = true;

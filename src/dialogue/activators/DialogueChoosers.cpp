@@ -166,8 +166,11 @@ void BaseDialogueChooser::QueueDialogue(Entry* entry, bool queueFirst)
         overrides.push_back({_dialogueCharacterOverrider, _characterOverriderTransform});
     auto onStarted = [this, entry](DialogueInstance& instance) { OnStarted(*entry, instance); };
     Answer<DialogueEnding> ending =
-        DialogueManager::Say(dialogue, &object(), queueFirst || entry->isForcingDialogueToPlay(),
-                             {this, onStarted}, std::move(overrides), isAnswering());
+        DialogueManager::Say(dialogue, &object(),
+                             {.onStarted = {this, onStarted},
+                              .isForced = queueFirst || entry->isForcingDialogueToPlay(),
+                              .isAnswer = isAnswering(),
+                              .overrides = std::move(overrides)});
     if (ending.isGiven() && ending.value().wasRefused())
         OnRefused(*entry, ending.value().how);
 }

@@ -259,7 +259,7 @@ Json ObjectBuilder::SpreadRow(SceneObject& object, const Json& authored)
         row.count = 0;
     }
     if (!authored["row"].Has("to"))
-        reader.Problem("needs the position of its last one: \\"to\\"");
+        reader.Problem("needs the position of its last one: \"to\"");
 
     Json whole = Json::Object(), each = authored.Clone(), children = Json::Array();
     each.Remove("row");

@@ -1,68 +1,43 @@
 #include "player/interaction/OrvanelInteractor3D.h"
 
 #include "core/contracts/Requirements.h"
-#include "core/messages/LevelMessages.h"
-#include "core/messages/PlayerMessages.h"
 #include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
-#include "engine/run/Time.h"
 #include "figures/BaseCharacterAnimation.h"
 #include "levels/LevelManager.h"
 #include "levels/screens/UIController.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/aids/JumpInteractDetector.h"
-#include "player/aids/RaycastPositionSource.h"
 #include "player/interaction/ButtonPrompt.h"
 
 using Math::Flat;
 
 COMPONENT(OrvanelInteractor3D)
+    .base<ItemCarrier>()
     .order(10) // when the hero has moved
-    .needs("mover", &OrvanelInteractor3D::_mover)
-    .needs("pickUpAnchor", &OrvanelInteractor3D::_pickUpAnchor)
-    .needs("anim", &OrvanelInteractor3D::_anim)
     .field("useViewAngle", &OrvanelInteractor3D::_useViewAngle)
     .field("viewAngle", &OrvanelInteractor3D::_viewAngle)
     .field("minInteractionDistance", &OrvanelInteractor3D::_minInteractionDistance)
     .field("verticalPickupDistanceRange", &OrvanelInteractor3D::_verticalPickupDistanceRange)
-    .needs("dropPosition", &OrvanelInteractor3D::_dropPosition)
-    .field("dropMarker", &OrvanelInteractor3D::_dropMarker)
-    .field("dropMarkerHideTime", &OrvanelInteractor3D::_dropMarkerHideTime)
     .field("jumpInteractSpotDetector", &OrvanelInteractor3D::_jumpInteractSpotDetector)
     .field("autoDropItemsOnDropPoints", &OrvanelInteractor3D::_autoDropItemsOnDropPoints)
     .field("pickupRequirements", &OrvanelInteractor3D::_pickupRequirements)
     .field("climbRequirements", &OrvanelInteractor3D::_climbRequirements)
-    .field("interactionBlocker", &OrvanelInteractor3D::_interactionBlocker)
-    .field("pickupMovementOverrider", &OrvanelInteractor3D::_pickupMovementOverrider);
+    .field("interactionBlocker", &OrvanelInteractor3D::_interactionBlocker);
 
 void OrvanelInteractor3D::OnCreate()
 {
-    Messenger::AddPersistentListener<QPlayerCurrentPickup, &OrvanelInteractor3D::OnGetCurrentPickup>(this);
-    Messenger::AddPersistentListener<CLevelSave, &OrvanelInteractor3D::OnLevelSave>(this);
-    Messenger::AddPersistentListener<NLevelUnloading, &OrvanelInteractor3D::OnLevelUnloading>(this);
-    Messenger::AddPersistentListener<CPlayerLoadPosition, &OrvanelInteractor3D::OnLoadPosition>(this);
+    ItemCarrier::OnCreate();
     _mover->onNoAvailableMovement.Add(this, &OrvanelInteractor3D::TriggerAutoClimb);
 }
 
 /// Who is hidden can't use what he stood at.
 void OrvanelInteractor3D::OnDisable()
 {
-    ComponentSetTrigger::OnDisable();
-    if (_pickupingItem)
-        EndPickup();
+    ItemCarrier::OnDisable();
     _interactionLabel.SetTarget(std::exchange(_currentInteractable, nullptr), nullptr);
     _jumpLabel.SetTarget(std::exchange(_currentJumpInteractSpot, nullptr), nullptr);
-}
-
-CharacterMover* OrvanelInteractor3D::mover()
-{
-    return _mover;
-}
-
-CharacterAnimation* OrvanelInteractor3D::Anim()
-{
-    return _anim;
 }
 
 float OrvanelInteractor3D::radius() const
@@ -75,21 +50,8 @@ float OrvanelInteractor3D::radius() const
 
 void OrvanelInteractor3D::OnUpdate()
 {
-    if (!LevelManager::isReady())
+    if (!LevelManager::isReady() || UpdatePickup())
         return;
-    if (_pickupingItem.lost())
-        EndPickup();
-    if (_currentPickup.lost()) { // the story has taken it out of his hand
-        _currentPickup = nullptr;
-        _anim->SetState("isCarrying", false);
-    }
-    if (_pickupingItem) {
-        if (Time::now() - _pickupStartTime < _pickupingItem->pickupTime())
-            return;
-        Ref<IPickupable> item = _pickupingItem;
-        EndPickup();
-        return PickUpItem(*item);
-    }
 
     Ref<IInteractionObject> previous = _currentInteractable;
     UpdateCurrentInteractables();
@@ -250,7 +212,7 @@ void OrvanelInteractor3D::OnInteractBegin()
 
 void OrvanelInteractor3D::OnInteractEnd()
 {
-    if (_pickupingItem) {
+    if (isBeginningPickup()) {
         EndPickup();
         ButtonPrompt::SetDuration(-1);
     }

@@ -1,9 +1,7 @@
 #include "screens/popups/InstructionsPopup.h"
 
 #include "core/messages/ScreenMessages.h"
-#include "core/save/Owed.h"
 #include "engine/object/Describe.h"
-#include "engine/run/Time.h"
 #include "input/navigation/ControllerType.h"
 #include "input/prompts/ControllerDisplayChooser.h"
 #include "input/prompts/IconHolder.h"
@@ -23,10 +21,6 @@ bool InstructionsPopup::OnOpen(const std::vector<std::string>& fields)
     int id = -1;
     std::from_chars(fields[0].data(), fields[0].data() + fields[0].size(), id);
     _instruction = _instructionSet->Find(id);
-    _card = fields.size() > 1 ? fields[0] + "," + fields[1] : fields[0];
-    _shownAt.reset();
-    if (!_instruction)
-        Owed::Settle(Owed::card, _card);
     return _instruction;
 }
 
@@ -53,12 +47,6 @@ void InstructionsPopup::OnShowStart()
     _whileShown.To<NControllerUpdate, &InstructionsPopup::OnControllerUpdate>(this);
 }
 
-void InstructionsPopup::OnShowComplete()
-{
-    BasePopup::OnShowComplete();
-    _shownAt = Time::realNow();
-}
-
 void InstructionsPopup::OnControllerUpdate(NControllerUpdate& message)
 {
     if (message.controllerType == ControllerType::None || message.controllerType == _curControllerType)
@@ -75,9 +63,6 @@ void InstructionsPopup::OnHideStart()
 
 void InstructionsPopup::OnHideComplete()
 {
-    constexpr double glance = 1; // by then he can close it himself
-    if (_shownAt && Time::realNow() - *_shownAt >= glance)
-        Owed::Settle(Owed::card, _card);
     BasePopup::OnHideComplete();
     FillIconHolder(*_templateHolder, nullptr);
 }

@@ -18,7 +18,6 @@ public:
 
 protected:
     void OnShowStart() override;
-    void OnShowComplete() override;
     void OnHideStart() override;
     void OnHideComplete() override;
 
@@ -32,8 +31,6 @@ private:
     Ref<InputLocalisedTextMapping> _inputNameMapping;
 
     const NavigationInfo* _instruction = nullptr; // one of the set
-    std::string _card;                            // as it was asked for
-    std::optional<double> _shownAt;               // real time; none while it is only coming
     ControllerType _curControllerType{};
     Listening _whileShown;
 };

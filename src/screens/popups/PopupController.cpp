@@ -41,17 +41,30 @@ BasePopup* PopupController::GetPopup(PopupType popup) const
     return size_t(popup) < std::size(popups) ? popups[size_t(popup)] : nullptr;
 }
 
+/// What `Owed` calls the cards of each type.
+static constexpr const char* owedCards[] = {"items", "cards",      "quests", "quests done",
+                                            "tasks", "tasks done", "levels"};
+
 bool PopupController::ShowPopup(PopupType type, const std::string& additionalData, bool stopPlayerInput,
                                 Delegate<> onPopupComplete)
 {
     BasePopup* popup = GetPopup(type);
     if (!popup)
         return false;
+    auto settle = [kind = owedCards[size_t(type)], additionalData] { Owed::Settle(kind, additionalData); };
+    auto onGone = [settle, onPopupComplete = std::move(onPopupComplete)](bool isRead) {
+        if (isRead)
+            settle();
+        onPopupComplete();
+    };
     popup->stopPlayerInput = stopPlayerInput;
     PopupTimes times{.canCloseDelayTime = _canCloseDelayTime};
     if (_automaticClosePopup)
         times.popupDisplayTime = _popupDisplayTime;
-    return PopupInstance::Show(*popup, additionalData, times, std::move(onPopupComplete));
+    bool isShown = PopupInstance::Show(*popup, additionalData, times, {nullptr, onGone});
+    if (!isShown)
+        settle(); // it is no news any more
+    return isShown;
 }
 
 void PopupController::HidePopup(PopupType type)
@@ -94,6 +107,14 @@ void PopupController::OnGetHeight(QPopupHeight& query)
 
 using Queue = BlockingEventsManager;
 
+/// On record until he has had time to read it.
+static void Promise(PopupType type, const std::string& data, bool isImportant, bool stopPlayerInput = false)
+{
+    Owed::Add(owedCards[size_t(type)], data);
+    auto queue = isImportant ? Queue::QueueImportantPopup : Queue::QueueInsignificantPopup;
+    queue(type, data, stopPlayerInput);
+}
+
 void PopupController::OnCreate()
 {
     using Self = PopupController;
@@ -112,34 +133,33 @@ void PopupController::OnInventoryItemUpdate(NInventoryItemUpdate& message)
     if (!LevelManager::isReady() || message.numItemsDelta <= 0 || !message.itemId ||
         !message.itemId->inventoryData().showGetItemPopup)
         return;
-    bool isImportant = message.itemId->inventoryData().importantPopup;
-    auto queue = isImportant ? Queue::QueueImportantPopup : Queue::QueueInsignificantPopup;
-    queue(PopupType::ReceiveItemPopup, message.itemId->name() + ",0", false);
+    Promise(PopupType::ReceiveItemPopup, message.itemId->name() + ",0",
+            message.itemId->inventoryData().importantPopup);
 }
 
 void PopupController::OnOpenInstruction(CTriggerOpenInstructionPopup& message)
 {
-    Owed::Add(Owed::card, message.optionalValue);
-    Queue::QueueImportantPopup(PopupType::InstructionsPopup, message.optionalValue, message.stopPlayerInput);
+    Promise(PopupType::InstructionsPopup, message.optionalValue, true, message.stopPlayerInput);
 }
 
 /// Those that he had no time to see before he left.
 void PopupController::ShowOwedCards()
 {
-    for (const std::string& card : Owed::All(Owed::card))
-        Queue::QueueImportantPopup(PopupType::InstructionsPopup, card, false);
+    for (size_t type = 0; type < std::size(owedCards); ++type)
+        for (const std::string& card : Owed::All(owedCards[type]))
+            Queue::QueueImportantPopup(PopupType(type), card, false);
 }
 
 void PopupController::OnQuestUnlocked(NQuestUnlocked& message)
 {
     if (!message.blockPopup && message.quest->showQuestBeginPopup)
-        Queue::QueueImportantPopup(PopupType::QuestPopup, message.quest->guid(), false);
+        Promise(PopupType::QuestPopup, message.quest->guid(), true);
 }
 
 void PopupController::OnQuestComplete(NQuestComplete& message)
 {
     if (!message.blockPopup && message.quest->showQuestCompletePopup)
-        Queue::QueueImportantPopup(PopupType::QuestCompletePopup, message.quest->guid(), false);
+        Promise(PopupType::QuestCompletePopup, message.quest->guid(), true);
 }
 
 void PopupController::OnQuestTaskChanged(NQuestTaskStatusChanged& message)
@@ -149,13 +169,13 @@ void PopupController::OnQuestTaskChanged(NQuestTaskStatusChanged& message)
         return;
     std::string data = message.quest->guid() + "," + task->guid();
     if (message.taskStatus == QuestTaskStatus::Unlocked && task->showTaskUnlockPopup)
-        Queue::QueueInsignificantPopup(PopupType::QuestTaskUnlockPopup, data, false);
+        Promise(PopupType::QuestTaskUnlockPopup, data, false);
     if (message.taskStatus == QuestTaskStatus::Completed && task->showTaskCompletePopup)
-        Queue::QueueInsignificantPopup(PopupType::QuestTaskCompletedPopup, data, false);
+        Promise(PopupType::QuestTaskCompletedPopup, data, false);
 }
 
 void PopupController::OnTuneLevelUp(NPlayingTuneLevelUp& message)
 {
     if (LevelManager::isReady())
-        Queue::QueueImportantPopup(PopupType::InstrumentLevelupPopup, std::to_string(message.level), false);
+        Promise(PopupType::InstrumentLevelupPopup, std::to_string(message.level), true);
 }

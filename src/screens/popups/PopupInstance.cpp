@@ -32,7 +32,8 @@ static float DelayIn(const std::vector<std::string>& fields)
     return isNumber && std::isfinite(delay) ? std::max(delay, 0.0f) : 0;
 }
 
-bool PopupInstance::Show(BasePopup& popup, const std::string& data, PopupTimes times, Delegate<> onComplete)
+bool PopupInstance::Show(BasePopup& popup, const std::string& data, PopupTimes times,
+                         Delegate<bool> onComplete)
 {
     std::vector<std::string> fields = FieldsOf(data);
     bool isUnderstood = !fields.empty() && popup.OnOpen(fields);
@@ -43,7 +44,7 @@ bool PopupInstance::Show(BasePopup& popup, const std::string& data, PopupTimes t
     return true;
 }
 
-PopupInstance::PopupInstance(BasePopup& popup, PopupTimes times, Delegate<> onComplete)
+PopupInstance::PopupInstance(BasePopup& popup, PopupTimes times, Delegate<bool> onComplete)
     : _popup(&popup), _times(times), _onPopupComplete(std::move(onComplete))
 {
 }
@@ -126,5 +127,5 @@ void PopupInstance::OnHideComplete()
     _delayCanClose.Kill();
     _delayedClosePopup.Kill();
     Messenger::Dispatch(NPopupClosing{});
-    _onPopupComplete();
+    _onPopupComplete(_canClose);
 }

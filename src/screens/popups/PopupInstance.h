@@ -21,11 +21,12 @@ struct PopupTimes {
 class PopupInstance : public Object, public std::enable_shared_from_this<PopupInstance> {
 public:
     /// `data` is cut at its commas: the first field is the popup's own, the second one its delay in seconds. False when
-    /// there is nothing to show; else `onComplete` is called once the popup has gone.
-    static bool Show(BasePopup& popup, const std::string& data, PopupTimes times, Delegate<> onComplete);
+    /// there is nothing to show; else `onComplete` is called once the popup has gone, with whether there was time to
+    /// read it.
+    static bool Show(BasePopup& popup, const std::string& data, PopupTimes times, Delegate<bool> onComplete);
 
 private:
-    PopupInstance(BasePopup& popup, PopupTimes times, Delegate<> onComplete);
+    PopupInstance(BasePopup& popup, PopupTimes times, Delegate<bool> onComplete);
 
     void Show(float delay);
     void OnShowStart(RootPanel&);
@@ -38,7 +39,7 @@ private:
 
     const Ref<BasePopup> _popup;
     const PopupTimes _times;
-    const Delegate<> _onPopupComplete;
+    const Delegate<bool> _onPopupComplete;
 
     bool _canClose = false;
     TweenSlot _delayCanClose;

@@ -51,8 +51,8 @@ struct BonfireSession : CookingFire {
 
     void TryTriggerDialogue(const DialogueReference& dialogue)
     {
-        DialogueManager::TryTriggerDialogue(dialogue, &object(), {this, &BonfireSession::OnDialogueStarted},
-                                            {}, false, {}, true);
+        DialogueManager::Say(dialogue, &object(),
+                             {.onStarted = {this, &BonfireSession::OnDialogueStarted}, .isAnswer = true});
     }
 
     void OnDialogueStarted(DialogueInstance&)

@@ -60,7 +60,8 @@ struct CampfireSession : CookingFire {
         if (!isImportant)
             SetAsTriggered(role);
         auto onStarted = [this, &role](DialogueInstance&) { SetAsTriggered(role); };
-        role.ending = DialogueManager::Say(role.dialogue, &object(), false, {this, onStarted}, {}, isAnswer);
+        role.ending = DialogueManager::Say(role.dialogue, &object(),
+                                           {.onStarted = {this, onStarted}, .isAnswer = isAnswer});
     }
 
     void SetAsTriggered(BoolDialogue& role)

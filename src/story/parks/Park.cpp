@@ -167,8 +167,8 @@ void Park::OnCaughtDialogueEnded()
 /// A bubble closes no screen, and some dialogues are never shown. The hero mustn't stand there for good.
 Routine Park::ScoldAndReset(DialogueReference dialogue)
 {
-    Answer<DialogueEnding> said =
-        DialogueManager::Say(dialogue, &object(), true, {this, &Park::OnCaughtDialogueStarted});
+    Answer<DialogueEnding> said = DialogueManager::Say(
+        dialogue, &object(), {.onStarted = {this, &Park::OnCaughtDialogueStarted}, .isForced = true});
     bool wasRefused = (co_await said).wasRefused();
     if (_isPlayerCaught)
         FadeToResetPark(wasRefused ? 0.7f : 0);

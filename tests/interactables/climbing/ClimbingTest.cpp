@@ -5,7 +5,7 @@
 #include "figures/BaseCharacterAnimation.h"
 #include "interactables/climbing/ClimbSpot.h"
 #include "interactables/climbing/ClimbSpotArea.h"
-#include "player/HeroWorld.h"
+#include "player/TerraceWorld.h"
 #include "player/interaction/OrvanelInteractor3D.h"
 
 /// Hears what is told of a climb.
@@ -26,21 +26,10 @@ struct Lesson : Object {
     void OnEnd() { ++ends; }
 };
 
-/// The hero before a terrace, 3 m high, with the game's ivy wall and a rope ladder that hangs.
-class ClimbingTest : public HeroWorld {
+class ClimbingTest : public TerraceWorld {
 protected:
-    ClimbingTest()
+    ClimbingTest() : TerraceWorld(20)
     {
-        NavigationSurface& land = AddFloor({0, 0, 0}, 20, 20);
-        AddBlock(land.object(), {0, 1.5f, 4.5f}, {14, 3, 4});
-        Make(R"({"name": "Ivy Wall", "template": "templates/climbing/Ivy Wall", "position": [-3, 0, 2.4]})")
-            .SetParent(&land.object());
-        land.Bake();
-        ladder = &Make(
-            R"({"name": "Rope Ladder", "template": "templates/climbing/Rope Ladder", "position": [3, 3, 2.95],
-            "components": {"ClimbSpot": {"requirements": []}}})");
-        eye = &Make(
-            R"({"name": "Eye", "tag": "MainCamera", "rotation": [15, 0, 0], "components": {"Camera": {}}})");
         Begin({-3, 0, 1.6f});
         hands = hero->interactor();
     }
@@ -73,7 +62,6 @@ protected:
     Vector3 place() const { return mover->position(); }
     bool Shows(const char* name) const { return hands->Anim()->object().Get<Animator>()->GetBool(name); }
 
-    SceneObject *ladder = nullptr, *eye = nullptr;
     OrvanelInteractor3D* hands = nullptr;
 };
 

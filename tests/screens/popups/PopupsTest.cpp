@@ -3,10 +3,13 @@
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
+#include "core/messages/StoryMessages.h"
+#include "core/save/Owed.h"
 #include "engine/assets/Assets.h"
 #include "engine/text/Label.h"
 #include "input/InputMessages.h"
 #include "progress/inventory/ItemId.h"
+#include "progress/quests/QuestSettings.h"
 #include "screens/popups/BasePopup.h"
 #include "screens/popups/PopupController.h"
 
@@ -120,19 +123,29 @@ TEST_F(PopupsTest, OneThatStopsTheHeroDoesSoBesideAnother)
     EXPECT_THAT(listener.Told(), ElementsAre("shown", "shown, hero waits"));
 }
 
-TEST_F(PopupsTest, InstructionsThatNobodySawComeAgainWithTheNextLevel)
+TEST_F(PopupsTest, CardsThatNobodySawComeAgainAfterTheGameWasLeft)
 {
-    auto isShown = [this] { return popups->GetPopup(PopupType::InstructionsPopup)->isShowing(); };
+    auto isShown = [this](PopupType type) { return popups->GetPopup(type)->isShowing(); };
+    auto continueGame = [] {
+        Messenger::Dispatch(NLevelUnloading{});
+        Json saved = Json::Object();
+        Owed::Save(saved);
+        Owed::Load(saved);
+        Messenger::Dispatch(NLevelReady{});
+    };
     Messenger::Dispatch(CTriggerOpenInstructionPopup{.optionalValue = "5,2"});
+    auto* quest = Assets::Load<QuestSettings>("quests/Tea for Bramwistle");
+    ASSERT_TRUE(quest);
+    Messenger::Dispatch(NQuestUnlocked{.quest = quest});
     Play(1);
-    Messenger::Dispatch(NLevelUnloading{});
-    ASSERT_FALSE(isShown());
-    Messenger::Dispatch(NLevelReady{});
+    continueGame();
     Play(3.5f);
-    EXPECT_TRUE(isShown());
+    EXPECT_TRUE(isShown(PopupType::InstructionsPopup));
     Play(9);
-    EXPECT_FALSE(isShown());
-    Messenger::Dispatch(NLevelReady{});
+    EXPECT_TRUE(isShown(PopupType::QuestPopup));
+    Play(9);
+    continueGame();
     Play(3.5f);
-    EXPECT_FALSE(isShown());
+    EXPECT_FALSE(isShown(PopupType::InstructionsPopup));
+    EXPECT_FALSE(isShown(PopupType::QuestPopup));
 }

@@ -1,10 +1,11 @@
-// What the hero carries: taking it, putting it down, and keeping it in the save.
+#include "player/interaction/ItemCarrier.h"
 
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/ISaveDataContainer.h"
 #include "core/save/PersistentDataManager.h"
 #include "core/spawn/SpawnManager.h"
+#include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/physics/Physics.h"
 #include "engine/run/Time.h"
@@ -15,7 +16,40 @@
 #include "movement/navigation/MovingPlatform.h"
 #include "player/aids/RaycastPositionSource.h"
 #include "player/interaction/ButtonPrompt.h"
-#include "player/interaction/OrvanelInteractor3D.h"
+
+COMPONENT(ItemCarrier)
+    .needs("mover", &ItemCarrier::_mover)
+    .needs("pickUpAnchor", &ItemCarrier::_pickUpAnchor)
+    .needs("anim", &ItemCarrier::_anim)
+    .needs("dropPosition", &ItemCarrier::_dropPosition)
+    .field("dropMarker", &ItemCarrier::_dropMarker)
+    .field("dropMarkerHideTime", &ItemCarrier::_dropMarkerHideTime)
+    .field("pickupMovementOverrider", &ItemCarrier::_pickupMovementOverrider);
+
+void ItemCarrier::OnCreate()
+{
+    Messenger::AddPersistentListener<QPlayerCurrentPickup, &ItemCarrier::OnGetCurrentPickup>(this);
+    Messenger::AddPersistentListener<CLevelSave, &ItemCarrier::OnLevelSave>(this);
+    Messenger::AddPersistentListener<NLevelUnloading, &ItemCarrier::OnLevelUnloading>(this);
+    Messenger::AddPersistentListener<CPlayerLoadPosition, &ItemCarrier::OnLoadPosition>(this);
+}
+
+void ItemCarrier::OnDisable()
+{
+    ComponentSetTrigger::OnDisable();
+    if (_pickupingItem)
+        EndPickup();
+}
+
+CharacterMover* ItemCarrier::mover()
+{
+    return _mover;
+}
+
+CharacterAnimation* ItemCarrier::Anim()
+{
+    return _anim;
+}
 
 static Spawnable* AsSpawnable(IPickupable* item)
 {
@@ -30,7 +64,7 @@ static ISaveDataContainer* ContainerOf(const Scene* scene)
 
 // ---- Taking ----
 
-void OrvanelInteractor3D::BeginPickup(IPickupable& item)
+void ItemCarrier::BeginPickup(IPickupable& item)
 {
     _pickupingItem = &item;
     _pickupStartTime = Time::now();
@@ -40,20 +74,38 @@ void OrvanelInteractor3D::BeginPickup(IPickupable& item)
     ButtonPrompt::SetDuration(item.pickupTime());
 }
 
-void OrvanelInteractor3D::EndPickup()
+void ItemCarrier::EndPickup()
 {
     _pickupingItem = nullptr;
     _pauseMovementOverrider.End();
     _anim->SetState("isPickingUp", false);
 }
 
+bool ItemCarrier::UpdatePickup()
+{
+    if (_pickupingItem.lost())
+        EndPickup();
+    if (_currentPickup.lost()) { // the story has taken it out of his hand
+        _currentPickup = nullptr;
+        _anim->SetState("isCarrying", false);
+    }
+    if (!_pickupingItem)
+        return false;
+    if (Time::now() - _pickupStartTime >= _pickupingItem->pickupTime()) {
+        Ref<IPickupable> item = _pickupingItem;
+        EndPickup();
+        PickUpItem(*item);
+    }
+    return true;
+}
+
 /// When the animation says so.
-void OrvanelInteractor3D::Act(std::function<void()> action)
+void ItemCarrier::Act(std::function<void()> action)
 {
     _pickupMovementOverrider.Start(*_anim, *_mover, std::move(action));
 }
 
-void OrvanelInteractor3D::PickUpItem(IPickupable& item, bool ignoreInteractionBlocker)
+void ItemCarrier::PickUpItem(IPickupable& item, bool ignoreInteractionBlocker)
 {
     if (_pickupMovementOverrider.isPickingUp || _currentPickup ||
         (!ignoreInteractionBlocker && InteractionBlockedByInteractionRequirement()))
@@ -69,7 +121,7 @@ void OrvanelInteractor3D::PickUpItem(IPickupable& item, bool ignoreInteractionBl
     _pickupMovementOverrider.isPickingUp = true;
 }
 
-void OrvanelInteractor3D::Take(IPickupable& item)
+void ItemCarrier::Take(IPickupable& item)
 {
     SceneObject& object = item.sceneObject();
     if (Spawnable* spawnable = AsSpawnable(&item))
@@ -86,7 +138,7 @@ void OrvanelInteractor3D::Take(IPickupable& item)
 
 // ---- Putting down ----
 
-bool OrvanelInteractor3D::GetDropPosition(Vector3& position, bool allowPlatform, bool allowWater) const
+bool ItemCarrier::GetDropPosition(Vector3& position, bool allowPlatform, bool allowWater) const
 {
     if (_dropPosition->GetDropPosition(position, allowPlatform, allowWater))
         return true;
@@ -101,8 +153,7 @@ bool OrvanelInteractor3D::GetDropPosition(Vector3& position, bool allowPlatform,
     return !blockers.bits || !Physics::OverlapSphere({&blocker, 1}, position, free, blockers);
 }
 
-void OrvanelInteractor3D::DropItem(bool skipOverrider, std::optional<Vector3> dropPosition,
-                                   bool isInterupting)
+void ItemCarrier::DropItem(bool skipOverrider, std::optional<Vector3> dropPosition, bool isInterupting)
 {
     bool isBusy =
         _pickupMovementOverrider.isPickingUp || (_pickupMovementOverrider.isActive() && !skipOverrider);
@@ -131,8 +182,7 @@ void OrvanelInteractor3D::DropItem(bool skipOverrider, std::optional<Vector3> dr
     _anim->DropItem();
 }
 
-void OrvanelInteractor3D::OnDropItem(IPickupable& item, Vector3 position, Quaternion rotation,
-                                     Vector3 forward)
+void ItemCarrier::OnDropItem(IPickupable& item, Vector3 position, Quaternion rotation, Vector3 forward)
 {
     const SceneObject* ground = LevelManager::GetRootAt(position);
     ISaveDataContainer* container = ContainerOf(ground ? ground->scene() : &Scenes::active());
@@ -145,7 +195,7 @@ void OrvanelInteractor3D::OnDropItem(IPickupable& item, Vector3 position, Quater
     item.OnDrop(forward);
 }
 
-void OrvanelInteractor3D::PlaceItem(IDropTarget& target)
+void ItemCarrier::PlaceItem(IDropTarget& target)
 {
     if (!_currentPickup)
         return;
@@ -169,14 +219,14 @@ void OrvanelInteractor3D::PlaceItem(IDropTarget& target)
     _anim->DropItem();
 }
 
-void OrvanelInteractor3D::LetGo(IPickupable& item)
+void ItemCarrier::LetGo(IPickupable& item)
 {
     _mover->RemoveSpeedModifier(&item);
     _currentPickup = nullptr;
     Messenger::Dispatch(NPlayerIsPuttingDown{.pickup = &item});
 }
 
-void OrvanelInteractor3D::InteractItem(IPickupInteractionSpot& spot)
+void ItemCarrier::InteractItem(IPickupInteractionSpot& spot)
 {
     if (!_currentPickup)
         return;
@@ -187,13 +237,13 @@ void OrvanelInteractor3D::InteractItem(IPickupInteractionSpot& spot)
 
 // ---- Where it would land ----
 
-void OrvanelInteractor3D::OnLateUpdate()
+void ItemCarrier::OnLateUpdate()
 {
     if (_dropMarker)
         UpdateDropMarker();
 }
 
-void OrvanelInteractor3D::UpdateDropMarker()
+void ItemCarrier::UpdateDropMarker()
 {
     bool isWalking = _mover->idleTime() <= 0;
     if (!isWalking)
@@ -213,30 +263,30 @@ void OrvanelInteractor3D::UpdateDropMarker()
 
 // ---- The save ----
 
-void OrvanelInteractor3D::OnGetCurrentPickup(QPlayerCurrentPickup& query)
+void ItemCarrier::OnGetCurrentPickup(QPlayerCurrentPickup& query)
 {
     query.pickup = _currentPickup;
 }
 
-void OrvanelInteractor3D::OnLevelSave()
+void ItemCarrier::OnLevelSave()
 {
     JSONSaveData record(PersistentDataManager::playerData());
     Save(record);
 }
 
 /// Since a door has saved, he may have taken something or put it down.
-void OrvanelInteractor3D::OnLevelUnloading(NLevelUnloading& message)
+void ItemCarrier::OnLevelUnloading(NLevelUnloading& message)
 {
     if (message.saving)
         OnLevelSave();
 }
 
-void OrvanelInteractor3D::OnLoadPosition()
+void ItemCarrier::OnLoadPosition()
 {
     Load(ImmutableJSONSaveData(PersistentDataManager::playerData()));
 }
 
-void OrvanelInteractor3D::Save(SaveData& record) const
+void ItemCarrier::Save(SaveData& record) const
 {
     JSONSaveData holding;
     if (Spawnable* carried = AsSpawnable(_currentPickup)) {
@@ -249,7 +299,7 @@ void OrvanelInteractor3D::Save(SaveData& record) const
     record.SetJsonNode("holding", holding.data());
 }
 
-void OrvanelInteractor3D::Load(const SaveData& record)
+void ItemCarrier::Load(const SaveData& record)
 {
     if (!record.hasAny())
         return;
