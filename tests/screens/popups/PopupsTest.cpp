@@ -140,9 +140,9 @@ TEST_F(PopupsTest, CardsThatNobodySawComeAgainAfterTheGameWasLeft)
     Play(1);
     continueGame();
     Play(3.5f);
-    EXPECT_TRUE(isShown(PopupType::InstructionsPopup));
-    Play(9);
     EXPECT_TRUE(isShown(PopupType::QuestPopup));
+    Play(7.5f);
+    EXPECT_TRUE(isShown(PopupType::InstructionsPopup));
     Play(9);
     continueGame();
     Play(3.5f);
