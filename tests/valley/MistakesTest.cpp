@@ -64,7 +64,7 @@ TEST_F(MistakesTest, InAScene)
             {R"("components": {"LocalisationTextLabel": {"key": "PANEL_MIAN"}})",
              R"(X, LocalisationTextLabel.key: there is no text "PANEL_MIAN")"},
             {R"("components": {"SoundEventEmitter": {"audioName": "amb_medow"}})",
-             R"(X, SoundEventEmitter.audioName: there is no sound "amb_medow")"},
+             R"(X, SoundEventEmitter.audioName: there is no sound "amb_medow"; do you mean "amb_meadow"?)"},
             {R"("components": {"SoundEventEmitter": {"audioName": "amb_meadow", "animBeginName": "AudioFotstep"}})",
              R"(X, SoundEventEmitter.animBeginName: there is no call in any animation "AudioFotstep")"},
             {R"("components": {"LevelLoader": {"targetLevel": "Hut", "targetSpawnPointName": "Dor"}})",
@@ -187,7 +187,6 @@ TEST_F(MistakesTest, InASoundBank)
     Log::Capture log;
     CheckSoundBanks();
     EXPECT_EQ(log.text,
-              "error: sounds/X.sounds.json: event:/Meadow: no sound has this path\n"
               "error: sounds/X.sounds.json: event:/Meadow: channel: there is no \"vca:/Musik\"\n"
               "error: sounds/X.sounds.json: event:/Meadow: layers: there is no parameter \"Mood\"\n");
 }

@@ -142,12 +142,15 @@ void PopupController::OnOpenInstruction(CTriggerOpenInstructionPopup& message)
     Promise(PopupType::InstructionsPopup, message.optionalValue, true, message.stopPlayerInput);
 }
 
-/// Those that he had no time to see before he left.
+/// Those that he had no time to see before he left. Behind a door he is still told how things are done, but not what
+/// has just happened.
 void PopupController::ShowOwedCards()
 {
+    bool hasReturned = Owed::HasReturned();
     for (size_t type = 0; type < std::size(owedCards); ++type)
         for (const std::string& card : Owed::All(owedCards[type]))
-            Queue::QueueImportantPopup(PopupType(type), card, false);
+            if (hasReturned || PopupType(type) == PopupType::InstructionsPopup)
+                Queue::QueueImportantPopup(PopupType(type), card, false);
 }
 
 void PopupController::OnQuestUnlocked(NQuestUnlocked& message)
