@@ -119,7 +119,7 @@ void DeadEnds::LookAtGround(const std::string& file, Component& component)
 
 // ---- Minds ----
 
-/// Whether some text in it is one of the paths.
+/// All that stand anywhere in it.
 static void CollectTexts(const Json& written, std::set<std::string>& texts)
 {
     if (written.isText())

@@ -70,10 +70,7 @@ public:
 private:
     friend struct Description<QuellipFollowPlayerBehaviour>;
 
-    static bool IsHeroRiding()
-    {
-        return Messenger::Ask<QPlayerOnMovingObject>().currentPlatform;
-    }
+    static bool IsHeroRiding() { return Messenger::Ask<QPlayerOnMovingObject>().currentPlatform; }
 
     void ComeFromBehind()
     {

@@ -33,13 +33,6 @@ std::vector<std::string> Owed::All(const std::string& kind)
 
 // ---- On record ----
 
-static PerRun<bool> isJustLoaded;
-
-bool Owed::HasReturned()
-{
-    return std::exchange(*isJustLoaded, false);
-}
-
 void Owed::Save(Json record)
 {
     for (const auto& [kind, all] : *debts) {
@@ -52,7 +45,6 @@ void Owed::Save(Json record)
 
 void Owed::Load(const Json& record)
 {
-    *isJustLoaded = true;
     debts->clear();
     for (const auto& [kind, all] : record.members())
         for (const Json& each : PersistentDataManager::ListIn(record, kind).items())

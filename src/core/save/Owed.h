@@ -20,9 +20,6 @@ public:
     static bool Has(const std::string& kind, const std::string& what);
     static std::vector<std::string> All(const std::string& kind);
 
-    /// Whether a game has been loaded since this was asked last.
-    static bool HasReturned();
-
     static void Save(Json record);
     static void Load(const Json& record);
 };

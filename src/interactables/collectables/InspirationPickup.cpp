@@ -60,7 +60,8 @@ void InspirationPickup::FlyToBar(SceneObject& note)
     auto fly = [note = Ref(&note), from = note.transform().position()](float share) {
         if (!note)
             return;
-        note->transform().SetPosition(Math::Lerp(from, Messenger::Ask(QInspirationBarPosition{.t = &note->transform()}).position, share));
+        note->transform().SetPosition(Math::Lerp(
+            from, Messenger::Ask(QInspirationBarPosition{.t = &note->transform()}).position, share));
     };
     Tween::Between(transform(), 0.0f, 1.0f, 0.33f, fly)
         .SetEase(Ease::InQuart)

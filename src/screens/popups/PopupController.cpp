@@ -1,6 +1,7 @@
 #include "screens/popups/PopupController.h"
 
 #include "core/events/BlockingEventsManager.h"
+#include "core/levels/LevelStart.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
@@ -121,6 +122,7 @@ void PopupController::OnCreate()
     Messenger::AddPersistentListener<QPopupHeight, &Self::OnGetHeight>(this);
     Messenger::AddPersistentListener<NInventoryItemUpdate, &Self::OnInventoryItemUpdate>(this);
     Messenger::AddPersistentListener<CTriggerOpenInstructionPopup, &Self::OnOpenInstruction>(this);
+    Messenger::AddPersistentListener<CLoadLevel, &Self::OnLoadLevel>(this);
     Messenger::AddPersistentListener<NLevelReady, &Self::ShowOwedCards>(this);
     Messenger::AddPersistentListener<NQuestUnlocked, &Self::OnQuestUnlocked>(this);
     Messenger::AddPersistentListener<NQuestComplete, &Self::OnQuestComplete>(this);
@@ -142,11 +144,16 @@ void PopupController::OnOpenInstruction(CTriggerOpenInstructionPopup& message)
     Promise(PopupType::InstructionsPopup, message.optionalValue, true, message.stopPlayerInput);
 }
 
+void PopupController::OnLoadLevel(CLoadLevel& request)
+{
+    _isLoadingGame = request.isFromSave;
+}
+
 /// Those that he had no time to see before he left. Behind a door he is still told how things are done, but not what
 /// has just happened.
 void PopupController::ShowOwedCards()
 {
-    bool hasReturned = Owed::HasReturned();
+    bool hasReturned = std::exchange(_isLoadingGame, false);
     for (size_t type = 0; type < std::size(owedCards); ++type)
         for (const std::string& card : Owed::All(owedCards[type]))
             if (hasReturned || PopupType(type) == PopupType::InstructionsPopup)

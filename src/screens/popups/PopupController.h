@@ -11,6 +11,7 @@ class QuestPopup;
 class QuestTaskCompletedPopup;
 class QuestTaskUnlockPopup;
 class ReceiveItemPopup;
+struct CLoadLevel;
 struct CTriggerOpenInstructionPopup;
 struct NInventoryItemUpdate;
 struct NPlayingTuneLevelUp;
@@ -37,6 +38,7 @@ private:
 
     void OnInventoryItemUpdate(NInventoryItemUpdate& message);
     void OnOpenInstruction(CTriggerOpenInstructionPopup& message);
+    void OnLoadLevel(CLoadLevel& request);
     void ShowOwedCards();
     void OnQuestUnlocked(NQuestUnlocked& message);
     void OnQuestComplete(NQuestComplete& message);
@@ -57,5 +59,6 @@ private:
     bool _automaticClosePopup = false; // all of them, after the next
     float _popupDisplayTime = 4;
 
+    bool _isLoadingGame = false; // rather than going through a door
     float _height = 0; // that they take of the screen, from 0 to 1
 };

@@ -176,8 +176,8 @@ void InputRemapper::SetCurrentSelected()
 void InputRemapper::UpdateAllOverlay()
 {
     // Without the gamepad its icons stay.
-    bool isThere =
-        _prevConsoleType != ConsoleType::None && Messenger::Ask<QConsoleType>().consoleType == _prevConsoleType;
+    bool isThere = _prevConsoleType != ConsoleType::None &&
+                   Messenger::Ask<QConsoleType>().consoleType == _prevConsoleType;
     ControllerIconMapper* icons = isThere ? ConsoleDetector::iconMapper() : nullptr;
     for (size_t row = 0; row < RemappableControls().size(); ++row) {
         const RemappableControl& control = RemappableControls()[row];

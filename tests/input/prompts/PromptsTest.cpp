@@ -59,7 +59,8 @@ protected:
     /// The name of the picture, or of the template without one.
     static std::string Icon(ControllerPath controller, KeyMousePath key)
     {
-        auto query = Messenger::Ask(QTriggerControllerIconUpdate{.controllerPath = controller, .keyMousePath = key});
+        auto query =
+            Messenger::Ask(QTriggerControllerIconUpdate{.controllerPath = controller, .keyMousePath = key});
         auto* image = query.icon ? query.icon->Get<Image>() : nullptr;
         return image ? image->sprite()->name() : query.icon ? query.icon->name() : "";
     }

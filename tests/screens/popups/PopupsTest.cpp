@@ -1,5 +1,6 @@
 #include "ui/UIWorld.h"
 
+#include "core/levels/LevelStart.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
@@ -131,6 +132,7 @@ TEST_F(PopupsTest, CardsThatNobodySawComeAgainAfterTheGameWasLeft)
         Json saved = Json::Object();
         Owed::Save(saved);
         Owed::Load(saved);
+        Messenger::Dispatch(CLoadLevel{.isFromSave = true});
         Messenger::Dispatch(NLevelReady{});
     };
     Messenger::Dispatch(CTriggerOpenInstructionPopup{.optionalValue = "5,2"});
