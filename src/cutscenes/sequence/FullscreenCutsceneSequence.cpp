@@ -91,14 +91,14 @@ void Sequence::InternalPause()
 
 void Sequence::InternalContinue()
 {
-    if (!_canContinue || _isTimeLooping)
+    if (!_canContinue || _isTimeLooping || _waitsForDialogue)
         return;
     static constexpr double beyondWhatPausedIt = 0.1;
     if (float(_currentPauseTime) > float(_sequence->time()))
         _sequence->SetTime(_sequence->time() + beyondWhatPausedIt);
     _currentPauseTime = 0;
     _sequence->Resume();
-    if (_videoPlayer)
+    if (_videoPlayer && !_videoPlayer->hasVideoEnded())
         _videoPlayer->ResumeVideo();
 }
 
@@ -294,12 +294,14 @@ void Sequence::TryPauseVideo()
 {
     if (!_currentDialogueInstance || _currentDialogueInstance->hasCompleted() || _useSpeechBubbles)
         return;
+    _waitsForDialogue = true;
     InternalPause();
     _currentDialogueInstance->OnComplete.Add(this, [this](DialogueInstance&) { OnDialogueEnded(); });
 }
 
 void Sequence::OnDialogueEnded()
 {
+    _waitsForDialogue = false;
     PauseForInput();
     Continue();
 }

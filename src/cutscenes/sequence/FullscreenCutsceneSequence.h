@@ -99,6 +99,7 @@ private:
     Ref<StreamedVideoLoader> _videoPlayer; // the film that is shown
     std::shared_ptr<DialogueInstance> _currentDialogueInstance;
     bool _useSpeechBubbles = false;
+    bool _waitsForDialogue = false;
     bool _oriEnableCancel = false;
     bool _canContinue = true;
     bool _continueFromLoop = false;

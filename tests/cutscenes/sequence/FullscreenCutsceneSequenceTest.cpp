@@ -107,6 +107,9 @@ TEST_F(FullscreenCutsceneSequenceTest, ItWaitsForADialogueAndGoesOnByItself)
     EXPECT_NEAR(time(), 1, 0.03);
     GoOn(*panel->cutsceneDialoguePanel());
     EXPECT_NEAR(time(), 1, 0.03);
+    Messenger::Dispatch(NUiInputAnyPerformed{}); // the last line is still there
+    Play(1);
+    EXPECT_NEAR(time(), 1, 0.03);
     GoOn(*panel->cutsceneDialoguePanel());
     EXPECT_GT(time(), 1.1);
     Play(4);
