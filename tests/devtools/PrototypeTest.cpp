@@ -30,7 +30,8 @@ protected:
         {"name": "Run", "components": {"Move": {}}},
         {"name": "Fall", "active": false, "components": {"Gravity": {}}},
         {"name": "Leap", "components": {"Jump": {}}}
-    ]})").Get<RigidBody>();
+    ]})")
+                           .Get<RigidBody>();
 };
 
 TEST_F(PrototypeTest, RunsToItsFullSpeedAndBrakesStraightAhead)
