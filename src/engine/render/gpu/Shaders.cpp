@@ -339,9 +339,9 @@ static const char* const water = R"(
 uniform vec4 _GlobalLightSources[8]; // place and strength
 
 /// Each lamp lies where its mirror image is seen, as long strokes.
-float LampLight(float wave)
+float LampLight()
 {
-    float sum = 0.0;
+    float wave = texture(brush, world.xz * vec2(0.9, 1.3) + eye.w * vec2(0.03, 0.02)).r, sum = 0.0;
     for (int i = 0; i < 8; ++i) {
         vec4 lamp = _GlobalLightSources[i];
         float above = lamp.y - world.y;
@@ -350,7 +350,7 @@ float LampLight(float wave)
         vec2 spot = mix(eye.xz, lamp.xz, (eye.y - world.y) / (eye.y - world.y + above));
         vec2 way = normalize(lamp.xz - eye.xz), off = world.xz - spot;
         vec2 far = vec2(dot(off, way), dot(off, vec2(way.y, -way.x))) / (0.6 + 0.25 * above);
-        sum += min(lamp.w, 2.0) * exp(-far.x * far.x * 0.5 - far.y * far.y * 9.0) * smoothstep(0.40, 0.60, wave);
+        sum += min(lamp.w, 2.0) * exp(-far.x * far.x * 0.5 - far.y * far.y * 9.0) * smoothstep(0.44, 0.52, wave);
     }
     return sum;
 }
@@ -364,7 +364,7 @@ void main()
     float flatness = 1.0 - abs(way.y);
     vec3 surface = mix(color.rgb * (0.5 + 0.5 * weather.z), SkyColor(vec3(way.x, abs(way.y), way.z)), 0.25 + 0.55 * flatness * flatness);
     surface += smoothstep(0.56, 0.60, wave) * 0.07 + smoothstep(0.66, 0.69, wave) * 0.10 + 0.25 * Splashes(0.8);
-    surface += LampLight(wave) * vec3(0.75, 0.55, 0.28);
+    surface += LampLight() * vec3(0.55, 0.36, 0.14);
     result = vec4(Haze(surface) * color.a, color.a);
 }
 )";
