@@ -258,10 +258,9 @@ void MainMenuPanel::OnClickQuit(StandardButton& button)
 void MainMenuPanel::OnBack(const ActionEvent&)
 {
     // The same press closes what lies over the menu.
-    auto isSeen = [](const RootPanel* panel) { return panel && panel->isSeen(); };
-    bool isCovered = _menuSaveSlots->object().activeSelf() || _isFadingSlots ||
-                     isSeen(UIController::instance()->settingsPanel()) ||
-                     isSeen(UIController::Find<AlertPanel>());
+    auto* ui = UIController::instance();
+    bool isCovered = _menuSaveSlots->object().activeSelf() || _isFadingSlots || ui->Overlay() ||
+                     (ui->settingsPanel() && ui->settingsPanel()->isSeen());
     if (isShowing() && !isCovered)
         Window::Close();
 }
