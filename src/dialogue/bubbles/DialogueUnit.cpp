@@ -76,6 +76,7 @@ void DialogueUnit::PopulateEntry(int index)
     _dialogueEntryIndex = _dialogueInstance->currentEntry = index;
     _currentCharacterId = line.character;
     _isTextShowComplete = false;
+    LineView::CountSpeaker(*_dialogueInstance, line.character, true);
 
     _bgEffect->Init();
     _speechBubble->object().SetActive(true);
