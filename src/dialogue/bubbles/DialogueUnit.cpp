@@ -179,7 +179,7 @@ void DialogueUnit::UpdatePosition()
     if (!speaker)
         return;
     if (speaker.isUiPosition)
-        PlaceOnScreen(speaker.transform->localPosition());
+        PlaceOnScreen(transform().ToLocal(speaker.transform->position()));
     else
         PlaceInWorld(speaker.transform->position(), speaker.useCharacterHeight);
 }
