@@ -36,6 +36,8 @@ struct ChaseStart : ChaseMusic {
         const Transform& place = _skarrowSpawnPosition->transform();
         SceneObject& skarrow =
             Clone(*_skarrowTemplate, place.position(), Math::identity, _skarrowSpawnPosition);
+        Messenger::Dispatch(
+            NLevelChunkBehavioursAdd{.behaviours = skarrow.GetAllInChildren<IOrvanelBehaviour>()});
         if (auto* controller = skarrow.Get<SkarrowCharacterController>())
             controller->SetPlayer(player);
         SaveManager::Save(_playerRespawnPosition->transform().position());
