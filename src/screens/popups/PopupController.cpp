@@ -200,5 +200,5 @@ void PopupController::OnAchievementGifted(NAchievementGifted& message)
 {
     BasePlatformSDK* platform = Platform::SDK();
     if (!platform || !platform->AreFeaturesSupported(PlatformFeature::Achievements))
-        Promise(PopupType::AchievementPopup, AchievementNames::Id(message.achievement->title), false);
+        Promise(PopupType::AchievementPopup, AchievementNames::Id(message.achievement->title), true);
 }
