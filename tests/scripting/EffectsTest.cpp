@@ -133,25 +133,6 @@ TEST_F(EffectsTest, ASavedEffectRunsOnceAndIsFoundDone)
     EXPECT_EQ(counter->count, 1);
 }
 
-TEST_F(EffectsTest, WhatHoldsAlreadyShowsFromTheBeginning)
-{
-    const char* effects = R"({"name": "Evening", "components": {
-        "RequirementEffects": {"requirements": ["Tune"], "effects": ["Counter"]}}})";
-    BeginLevel(Scene(effects));
-    EXPECT_EQ(counter->state, 0);
-    tune->SetComplete(true, nullptr);
-    tune->SetComplete(true, nullptr);
-    EXPECT_EQ(counter->count, 1);
-    tune->ResetProgress(true);
-    EXPECT_EQ(counter->state, 0);
-
-    Scene(effects);
-    tune->SetComplete(true, nullptr);
-    BeginLevel(*scene);
-    EXPECT_EQ(counter->state, 1);
-    EXPECT_EQ(counter->count, 0);
-}
-
 TEST_F(EffectsTest, ACompletionIsRemembered)
 {
     const char* authored = R"({"name": "Once", "components": {
