@@ -203,7 +203,8 @@ void Sequence::SyncSequenceAndVideo()
         (screen->cutsceneDialoguePanel()->isShowing() || screen->cutsceneSpeechBubblePanel()->isShowing()))
         return;
     if (!isAhead) {
-        _videoTime = -1;
+        if (std::exchange(_videoTime, -1) != -1)
+            player()->SetTime(_sequence->time());
         return;
     }
     if (_videoTime != -1)

@@ -7,9 +7,13 @@
 #include "dialogue/stage/CutsceneSpeechBubblePanel.h"
 #include "dialogue/stage/StageWorld.h"
 #include "engine/Authored.h"
+#include "engine/audio/Audio.h"
+#include "engine/canvas/Image.h"
 #include "engine/render/ShaderValues.h"
+#include "engine/render/Texture.h"
 #include "engine/run/Stopwatch.h"
 #include "engine/sequence/Director.h"
+#include "engine/text/Label.h"
 #include "engine/video/VideoPlayer.h"
 #include "input/InputMessages.h"
 
@@ -24,13 +28,25 @@ protected:
                       {"Plain.asset.json", R"({"type": "AnimationClip", "duration": 5})"},
                       {"Talks.asset.json", R"({"type": "AnimationClip", "duration": 4, "events": [
                           {"time": 0.2, "call": "TriggerDialogue", "with": 1}, {"time": 1, "call": "TryPauseVideo"}]})"},
-                      {"Filmed.asset.json", R"({"type": "AnimationClip", "duration": 3, "events": [
+                      {"Filmed.asset.json", R"({"type": "AnimationClip", "duration": 3.9, "events": [
                           {"time": 0, "call": "PlayVideoSequence", "with": "./Film"},
-                          {"time": 1, "call": "PauseAll", "with": "./Film"}]})"}})
+                          {"time": 1, "call": "PauseAll", "with": "./Film"}],
+                          "tracks": [{"path": "Words", "field": "Label.text", "keys": [)" +
+                                                Numbers() + "]}]}"}})
     {
         Stopwatch::SetVirtual(0.001f); // films are there in time
         panel = &AddScreen<CutscenePanel>("templates/screens/Cutscene");
         panel->Initialise();
+    }
+
+    /// Words for each picture of the film: its number.
+    static std::string Numbers()
+    {
+        std::string keys;
+        for (int frame = 0; frame < 120; ++frame)
+            keys +=
+                (frame ? ", [" : "[") + std::to_string(frame / 30.0) + ", \"" + std::to_string(frame) + "\"]";
+        return keys;
     }
 
     /// Shows one with that timeline and these clips of its loop track, until it plays.
@@ -53,6 +69,7 @@ protected:
             },
             "children": [
                 {"name": "Picture", "components": {"RectTransform": {}, "RawImage": {}}},
+                {"name": "Words", "components": {"RectTransform": {}, "Label": {}}},
                 {"name": "Film", "components": {"VideoPlayer": {}, "StreamedVideoLoader": {"textureObj": "Picture"}}}
             ]})";
         SceneObject& original = Make(authored.c_str());
@@ -122,35 +139,64 @@ TEST_F(FullscreenCutsceneSequenceTest, ItWaitsForADialogueAndGoesOnByItself)
     EXPECT_FALSE(panel->isSeen() || panel->currentCutscene());
 }
 
-TEST_F(FullscreenCutsceneSequenceTest, ItsFilmStaysInStep)
+TEST_F(FullscreenCutsceneSequenceTest, FilmSoundAndWordsStayTogether)
 {
     for (float frameRate : {20.f, 30.f, 144.f}) {
-        Begin("Filmed", R"({"start": 1.5, "end": 2, "loopWithoutDialogue": true, "jumpOnComplete": false})");
+        SCOPED_TRACE(frameRate);
+        Begin("Filmed", R"({"start": 1.5, "end": 2, "loopWithoutDialogue": true, "jumpSkipMarker": 2.6})");
         auto& film = *cutscene->GetInChildren<VideoPlayer>();
-        double farthest = 0, latest = 0;
+        const RawImage& screen = *cutscene->GetInChildren<RawImage>(true);
+        const Label& words = *cutscene->GetInChildren<Label>();
+
+        // All three as the player has them before him, see VideoPlayerTest.
+        auto seen = [&] {
+            int frame = 0;
+            for (int bit = 0; bit < 8; ++bit)
+                frame |= (screen.texture()->Pixel(bit * 8 + 4, 4).r > 0.5f) << bit;
+            return (frame + 0.5) / 30; // the middle of its time
+        };
+        auto heard = [] { return (1 - Audio::peak().x / 0.7) * 4; };
+        auto read = [&] { return (std::stoi(words.text()) + 0.5) / 30; };
+
+        int compared = 0;
+        double latest = 0;
         auto watch = [&](float seconds) {
-            for (float passed = 0; passed < seconds; passed += 1 / frameRate) {
+            for (float passed = 0; passed < seconds && cutscene; passed += 1 / frameRate) {
+                double before = film.time();
+                bool wasPlaying = film.isPlaying();
                 PlayFrame(1 / frameRate);
-                if (film.isPlaying())
-                    farthest = std::max(farthest, std::abs(film.time() - time()));
                 latest = std::max(latest, time());
+                bool isJump = std::abs(film.time() - before - 1 / frameRate) > 0.001;
+                if (!wasPlaying || !film.isPlaying() || isJump)
+                    continue;
+                ++compared;
+                EXPECT_NEAR(seen(), read(), 0.04) << time();
+                EXPECT_NEAR(heard(), time(), 0.04);
+                EXPECT_NEAR(seen(), time(), 0.04);
             }
         };
         watch(2);
-        EXPECT_NEAR(time(), 1, 0.051);
+        EXPECT_NEAR(time(), 1, 0.051); // waits for the player
         EXPECT_FALSE(film.isPlaying());
         Messenger::Dispatch(NUiInputAnyPerformed{});
         watch(3);
-        EXPECT_TRUE(film.isPlaying());
-        EXPECT_LT(latest, 2);
-        EXPECT_LT(farthest, 0.04) << "at " << frameRate;
-
-        double share =
-            std::min(time() / 2, 1.0); // how far the first one has come; the last one's name counts
-        EXPECT_NEAR(ShaderValues::global().Float("_Other"), 4 + 2 * share, 0.1);
+        EXPECT_LT(latest, 2); // repeats
+        cutscene->PauseForHold();
+        Messenger::Dispatch(NUiInputSubmitHoldPerformed{});
+        watch(0.8f);
+        EXPECT_GT(time(), 3); // has skipped the rest of that
+        EXPECT_GT(compared, frameRate * 4);
         cutscene->Complete();
         Play(1);
     }
+}
+
+TEST_F(FullscreenCutsceneSequenceTest, ValuesOfShadersAreMixed)
+{
+    Begin("Plain", "");
+    Play(1);
+    EXPECT_NEAR(ShaderValues::global().Float("_Other"), 4 + 2 * time() / 2,
+                0.1); // the last one's name counts
 }
 
 TEST_F(FullscreenCutsceneSequenceTest, ARepeatingFilmGoesOnUntilThePlayerHasSeenEnough)
