@@ -650,6 +650,45 @@ def fire():
     return loop
 
 
+@sound("ambience/rain", 0.3)
+def rain():
+    choice = random.Random(21)
+    loop = Loop(10)
+    loop.lay(wind(10, 1400, 6000, 21, 0.15), 0, 0.6).lay(wind(10, 300, 900, 22, 0.3), 0, 0.25)
+    for _ in range(900):  # on leaves, on the hat
+        low = choice.uniform(700, 2400)
+        loop.lay(thump(low, low * 0.7, choice.uniform(0.004, 0.014), 70), choice.uniform(0, 10), choice.uniform(0.01, 0.08))
+    return loop
+
+
+@sound("ambience/gale", 0.3)
+def gale():
+    """It leans on the trees and lets go again, and whistles in between."""
+    loop = Loop(16)
+    loop.lay(wind(16, 90, 420, 31, 0.9)).lay(wind(16, 500, 1900, 32, 0.95), 0, 0.5)
+    for at, hertz, length in ((1.5, 392, 4.2), (6.4, 330, 5), (11.2, 440, 4)):
+        loop.lay(blown(ROUND, hertz, length, length * 0.45, length * 0.45, 0.03, 0.8, 0.7), at, 0.05)
+    return echo(loop, volume=0.2)
+
+
+def thunder(seed, near):
+    """After the flash there is half a second of silence. The nearer it is, the more it cracks."""
+    choice = random.Random(seed)
+    take = Take().lay(rustle(0.5, 700, 4200, seed, attack=0.004), 0.5, 0.9 * near)
+    take.lay(thump(150, 38, 0.5, 6), 0.5, 0.9 * near)
+    at, volume = 0.5, 1.0
+    while volume > 0.12:  # it rolls from hill to hill
+        length = choice.uniform(0.9, 1.7)
+        take.lay(rustle(length, 40, 170 + 260 * volume * near, choice.randrange(1000), attack=0.12), at, volume * 2)
+        at += choice.uniform(0.25, 0.6)
+        volume *= choice.uniform(0.68, 0.9)
+    return echo(take, ((0.071, 0.3), (0.113, 0.27), (0.163, 0.23), (0.229, 0.2)), 2.6, 0.3)
+
+
+for i, near in enumerate((1, 0.6, 0.25), 1):
+    sound(f"ambience/thunder-{i}", 0.62 + 0.1 * near)(lambda i=i, near=near: thunder(40 + i, near))
+
+
 @sound("ambience/bees", 0.25)
 def bees():
     loop = Loop(8)
