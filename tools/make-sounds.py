@@ -453,6 +453,19 @@ def landing(*takes):
     return take
 
 
+def clapping(people, seconds, seed):
+    """Each of them claps at a beat of his own, and gets tired."""
+    chance = random.Random(seed)
+    take = Take()
+    for person in range(people):
+        at, beat = chance.uniform(0, 0.3), chance.uniform(0.19, 0.27)
+        clap = rustle(0.07, chance.uniform(500, 900), chance.uniform(2200, 3800), seed + person, 0.001)
+        while at < seconds * chance.uniform(0.75, 1):
+            take.lay(clap, at, chance.uniform(0.5, 1) * min(1, 1.6 * (1 - at / seconds)))
+            at += beat * chance.uniform(0.92, 1.08)
+    return echo(take)
+
+
 ANSWERS = {
     # A tune target: while it fills and while it loses again, full, and the wrong tune.
     "target-fill": (0.22, lambda: run("G4 B4 D5 G5 A4 D5 E5 A5 B4 D5 G5 B5 A4 D5 E5 A5", 0.11, 16)),
@@ -509,6 +522,8 @@ ANSWERS = {
     "whoosh": (0.28, lambda: rustle(0.32, 250, 800, 78, 0.12)),
     "splash": (0.40, lambda: Take().lay(rustle(0.5, 250, 1300, 79, 0.01, 0.5)).lay(thump(300, 620, 0.09, 20), 0.12, 0.3)
                .lay(thump(380, 760, 0.07, 20), 0.22, 0.2)),
+    "applause": (0.34, lambda: clapping(14, 3.2, 82)),
+    "curtain": (0.28, lambda: Take().lay(rustle(1.4, 250, 1100, 100, 0.5, 0.4)).lay(creak(230, 0.5, 12), 0.1, 0.5)),
     "spring": (0.35, lambda: Take().lay(thump(150, 420, 0.32, 9)).lay(thump(230, 80, 0.12, 30), 0, 0.6)),
 }
 for name, (peak, make) in ANSWERS.items():

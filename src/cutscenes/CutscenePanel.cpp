@@ -270,7 +270,7 @@ void CutscenePanel::OnCancelHold()
 
 void CutscenePanel::OnPointerDown(const PointerEvent&)
 {
-    if (!_isInputOpen || !_cutscene || _continuedIn == Time::frame())
+    if (!_isInputOpen || !_cutscene || _cutscene->isPausedForHold() || _continuedIn == Time::frame())
         return;
     if (_cutscene->isPaused())
         return OnButton();

@@ -7,7 +7,6 @@
 #include "dialogue/DialogueManager.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
-#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "input/InputMessages.h"
@@ -34,7 +33,8 @@ protected:
                 Frames();
         }
         panel = Scenes::Get<CutscenePanel>();
-        storm = Assets::Load<SceneObject>("templates/cutscenes/The Storm");
+        tale = &Make(R"({"name": "Tale", "components": {"RectTransform": {}, "Image": {},
+                                 "FullscreenCutsceneStoryboard": {"frames": [{"frameTime": 5}, {"frameTime": 11}]}}})");
         Messenger::AddPersistentListener<NCutsceneComplete, &Ear::Hear>(&ear);
         film = &Make(
             R"({"name": "Film", "components": {"RectTransform": {}, "TestFilm": {"earlyComplete": true}}})");
@@ -52,7 +52,7 @@ protected:
     } ear;
 
     CutscenePanel* panel = nullptr;
-    SceneObject* storm = nullptr;
+    SceneObject* tale = nullptr;
     SceneObject* film = nullptr;
 };
 
@@ -60,14 +60,14 @@ TEST_F(FullscreenCutscenesTest, WhoeverWaitsForOneHearsOfItsEndOnce)
 {
     Messenger::Dispatch(CStartCutscene{});
     EXPECT_EQ(ear.heard, 1) << "there was none";
-    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = storm});
+    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = tale});
     Play(16);
     EXPECT_EQ(ear.heard, 1);
     Play(2);
     EXPECT_EQ(ear.heard, 2);
     EXPECT_FALSE(panel->isSeen() || panel->currentCutscene());
 
-    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = storm, .autoHideCutscene = false});
+    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = tale, .autoHideCutscene = false});
     Play(20);
     EXPECT_EQ(ear.heard, 2);
     panel->Hide();
@@ -88,7 +88,7 @@ TEST_F(FullscreenCutscenesTest, WhatWasSeenIsSaved)
 
 TEST_F(FullscreenCutscenesTest, AFingerHasToStayToSkipIt)
 {
-    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = storm});
+    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = tale});
     Play(2);
     for (float held : {0.2f, 2.3f, 2.7f}) {
         panel->OnPointerDown({});
@@ -102,12 +102,12 @@ TEST_F(FullscreenCutscenesTest, AFingerHasToStayToSkipIt)
 TEST_F(FullscreenCutscenesTest, OneThatWasPreparedServesOnce)
 {
     SceneObject &owner = SceneObject::Create("Owner"), &other = SceneObject::Create("Other");
-    Messenger::Dispatch(CPreloadCutscene{.cutsceneTemplate = storm, .owner = &owner});
-    Messenger::Dispatch(CPreloadCutscene{.cutsceneTemplate = storm, .owner = &other});
+    Messenger::Dispatch(CPreloadCutscene{.cutsceneTemplate = tale, .owner = &owner});
+    Messenger::Dispatch(CPreloadCutscene{.cutsceneTemplate = tale, .owner = &other});
     Ref prepared = panel->object().Find("Preloading cache")->children()[0];
     Ref unused = panel->object().Find("Preloading cache")->children()[1];
     for (bool isFirst : {true, false}) {
-        Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = storm, .owner = &owner});
+        Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = tale, .owner = &owner});
         EXPECT_EQ(&panel->currentCutscene()->object() == prepared.get(), isFirst);
         Play(1);
         EXPECT_TRUE(panel->currentCutscene()->isPlaying());
@@ -141,7 +141,7 @@ TEST_F(FullscreenCutscenesTest, OnlyThePlayersOwnPressesCountAndNoneInTheFirstSe
     tap();
     EXPECT_EQ(ear.heard, 1);
 
-    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = storm});
+    Messenger::Dispatch(CStartCutscene{.cutsceneTemplate = tale});
     Play(2);
     Messenger::Dispatch(NUiInputCancelHoldPerformed{}); // it forbids nothing
     Play(1);
@@ -159,7 +159,7 @@ TEST_F(FullscreenCutscenesTest, TheNextOneNeverGoesWithTheLast)
     TestFilm::isReady = true;
     Play(2);
     EXPECT_FALSE(late);
-    ear.wantsNext = storm;
+    ear.wantsNext = tale;
     panel->currentCutscene()->Complete();
     Play(2);
     EXPECT_EQ(ear.heard, 1);

@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <map>
 #include <random>
 #include <unordered_map>
@@ -93,6 +94,7 @@ struct AudioState {
     int64_t clock = 0;
     double framesOwed = 0;
     Vector2 peak{0};
+    std::ofstream saved;
 };
 
 static PerRun<SoundCatalogue> catalogue;
@@ -462,6 +464,11 @@ Vector2 Audio::peak()
     return audio->peak;
 }
 
+void Audio::SaveSound(const Files::Path& file)
+{
+    audio->saved = file.empty() ? std::ofstream() : std::ofstream(file, std::ios::binary);
+}
+
 /// The mixer must be locked.
 static void Step(Instance& instance, float delta)
 {
@@ -528,6 +535,10 @@ void Audio::Step(float realDelta)
         audio->framesOwed += double(realDelta) * Mixer::rate;
         for (int frames; (frames = int(std::lround(std::min(audio->framesOwed, double(mostFrames))))) > 0;) {
             audio->mixer.Mix(unheard, frames);
+            for (int i = 0; i < frames * 2 && audio->saved.is_open(); ++i) {
+                auto sample = int16_t(unheard[i] * 32767);
+                audio->saved.write(reinterpret_cast<const char*>(&sample), sizeof sample);
+            }
             audio->framesOwed -= frames;
         }
     }
