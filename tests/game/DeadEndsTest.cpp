@@ -1,8 +1,8 @@
+#include "game/DeadEnds.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/run/Log.h"
-#include "game/DeadEnds.h"
 
 using DeadEndsTest = World;
 
@@ -19,18 +19,22 @@ TEST_F(DeadEndsTest, WhatCanNeverHappenIsTold)
         {R"({"name": "A", "components": {"TuneTarget": {}}})", "", "A: TuneTarget never hears music"},
         {R"({"name": "A", "template": "Map"})", R"("mapType": "Map", "overrideMapPosition": "Hut")", ""},
         {R"({"name": "A"})", R"("mapType": "Mop")", "One.asset.json, mapType: there is no map \"Mop\""},
-        {R"({"name": "A"})", R"("mapType": "Map", "overrideMapPosition": "Hat")", "the map has no place \"Hat\""},
+        {R"({"name": "A"})", R"("mapType": "Map", "overrideMapPosition": "Hat")",
+         "the map has no place \"Hat\""},
         {R"({"name": "Hat", "components": {"MapReferenceLocation": {}}})", R"("mapType": "Map")",
          "Hat: the map \"Map\" has no place that is called so"},
     };
     for (const Case& each : cases) {
         PerRunBase::ResetAll();
-        std::string scene = R"({"objects": [)" + std::string(each.objects) + "]}";
-        std::string level = R"({"type": "SingleLevelSettings", "scene": "One")" + std::string(*each.level ? "," : "") +
-                            each.level + "}";
+        std::string scene =
+            R"({"objects": [{"name": "Start", "components": {"Camera": {}, "LevelSpawnPoint": {}}}, )" +
+            std::string(each.objects) + "]}";
+        std::string level = R"({"type": "SingleLevelSettings", "scene": "One")" +
+                            std::string(*each.level ? "," : "") + each.level + "}";
         Author({{"One.scene.json", scene.c_str()},
                 {"One.asset.json", level.c_str()},
-                {"Map.template.json", R"({"name": "Map", "components": {"MapUI": {"locationMarkerParent": "./Places"}},
+                {"Map.template.json",
+                 R"({"name": "Map", "components": {"MapUI": {"locationMarkerParent": "./Places"}},
                     "children": [{"name": "Places", "children": [{"name": "Hut"}]}]})"},
                 {"Calm.mind", "begins: Walks\nWalks:\n    waits there\n    then -> Walks\n"}});
         Log::Capture log;
@@ -45,7 +49,8 @@ TEST_F(DeadEndsTest, WhatCanNeverHappenIsTold)
 
 TEST_F(DeadEndsTest, AStateThatNothingLeadsToIsTold)
 {
-    Author({{"Calm.mind", "begins: Walks\nWalks:\n    waits there\nSleeps:\n    waits there\n    then -> Sleeps\n"}});
+    Author({{"Calm.mind",
+             "begins: Walks\nWalks:\n    waits there\nSleeps:\n    waits there\n    then -> Sleeps\n"}});
     Log::Capture log;
     DeadEnds deadEnds;
     CheckFile("Calm.mind", [&](const auto& roots) { deadEnds.Look("Calm.mind", roots); });
