@@ -313,6 +313,7 @@ void Sound::SetParameter(uint64_t parameter, float value)
 // ---- Sounds of what is seen ----
 
 static constexpr double mostApart = 0.03; // seconds; a sound device asks for more in steps of 10 ms
+static constexpr double aJump = 0.25;
 
 SoundTrack::~SoundTrack()
 {
@@ -325,9 +326,12 @@ void SoundTrack::Follow(const std::shared_ptr<Waveform>& waveform, double time, 
     if (audio->mixer.isPaused)
         return;
     double place = time + (audio->speaker ? Speaker::delay * speed : 0);
-    bool isThere = _voice && !_voice->hasEnded && _voice->waveform == waveform &&
-                   std::abs(_voice->position / waveform->rate() - place) < mostApart;
-    if (!isThere) {
+    double apart = _voice && !_voice->hasEnded && _voice->waveform == waveform
+                       ? std::abs(_voice->position / waveform->rate() - place)
+                       : aJump;
+    // Once only means that this frame was held up, and its time is old.
+    bool wasApart = std::exchange(_wasApart, apart > mostApart);
+    if (apart >= aJump || (_wasApart && wasApart)) {
         if (_voice)
             _voice->isStopped = true;
         _voice.reset();

@@ -18,4 +18,5 @@ public:
 
 private:
     std::shared_ptr<Voice> _voice;
+    bool _wasApart = false;
 };

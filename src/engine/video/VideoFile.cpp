@@ -28,8 +28,10 @@ struct VideoFile::Track {
     AVFrame* colored = av_frame_alloc(); // the same as red, green, blue and alpha
     SwsContext* colors = nullptr;
     int index = -1;
+    std::stop_token stop;
     bool isRead = false; // only what the decoder still holds can come
 
+    explicit Track(std::stop_token stop) : stop(std::move(stop)) {}
     ~Track()
     {
         sws_freeContext(colors);
@@ -83,7 +85,7 @@ struct VideoFile::Track {
     /// The next piece, in `frame`. Damaged ones are left out.
     bool Next()
     {
-        while (true) {
+        while (!stop.stop_requested()) {
             int received = avcodec_receive_frame(codec, frame);
             if (received >= 0)
                 return true;
@@ -96,15 +98,17 @@ struct VideoFile::Track {
                 avcodec_send_packet(codec, packet);
             av_packet_unref(packet);
         }
+        return false;
     }
 };
 
 VideoFile::~VideoFile() = default;
 
-std::unique_ptr<VideoFile> VideoFile::Open(const Files::Path& path, std::string& problem)
+std::unique_ptr<VideoFile> VideoFile::Open(const Files::Path& path, std::string& problem,
+                                           std::stop_token stop)
 {
     std::unique_ptr<VideoFile> file(new VideoFile);
-    file->_track = std::make_unique<Track>();
+    file->_track = std::make_unique<Track>(std::move(stop));
     if (file->_track->Open(path, AVMEDIA_TYPE_VIDEO) && file->Measure())
         return file;
     problem = path.string() + " is no film, or is damaged";
@@ -180,9 +184,9 @@ void VideoFile::Seek(int64_t frame)
     _lastFrame = frame - 1;
 }
 
-std::shared_ptr<Waveform> VideoFile::ReadSound(const Files::Path& path)
+std::shared_ptr<Waveform> VideoFile::ReadSound(const Files::Path& path, std::stop_token stop)
 {
-    Track track;
+    Track track(std::move(stop));
     if (!track.Open(path, AVMEDIA_TYPE_AUDIO) || !track.Next())
         return nullptr;
 

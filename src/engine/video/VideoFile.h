@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <stop_token>
 #include <vector>
 
 class Waveform;
@@ -16,11 +17,13 @@ struct VideoPicture {
     std::vector<uint8_t> pixels;
 };
 
-/// Reads a film's file from the beginning to the end. All that knows FFmpeg stands in its .cpp.
+/// Reads a film's file from the beginning to the end, or until it is told to stop. All that knows FFmpeg stands in its
+/// .cpp.
 class VideoFile {
 public:
     /// None, with the reason, when it holds no film.
-    static std::unique_ptr<VideoFile> Open(const Files::Path& path, std::string& problem);
+    static std::unique_ptr<VideoFile> Open(const Files::Path& path, std::string& problem,
+                                           std::stop_token stop = {});
     ~VideoFile();
 
     int width() const { return _width; }
@@ -35,7 +38,7 @@ public:
     void Seek(int64_t frame);
 
     /// All of the film's sound; none when it has none.
-    static std::shared_ptr<Waveform> ReadSound(const Files::Path& path);
+    static std::shared_ptr<Waveform> ReadSound(const Files::Path& path, std::stop_token stop);
 
 private:
     struct Track;

@@ -55,6 +55,7 @@ void VideoPlayer::Pause()
 {
     _time = time();
     _isPlaying = false;
+    _sound.Stop();
 }
 
 void VideoPlayer::Stop()
@@ -78,6 +79,9 @@ double VideoPlayer::time() const
 
 void VideoPlayer::SetTime(double time)
 {
+    static constexpr double audible = 0.03;
+    if (std::abs(time - this->time()) > audible)
+        _sound.Stop(); // it begins anew at the right place
     _time = std::clamp(time, 0.0, length());
     _since = Time::now();
 }
@@ -114,13 +118,14 @@ void VideoPlayer::OnLateUpdate()
 {
     if (_isPlaying && PlayedTo() >= length()) {
         SetTime(time());
-        _isPlaying = _loops;
+        if (!_loops)
+            Pause();
         onEnd(*this);
     }
     if (!_stream || !_stream->isReady())
         return;
     if (_target)
         _stream->Show(frame(), *_target);
-    if (std::shared_ptr<Waveform> sound = _stream->sound())
-        _sound.Follow(sound, time(), _isPlaying ? Time::scale() : 0);
+    if (std::shared_ptr<Waveform> sound = _stream->sound(); sound && _isPlaying)
+        _sound.Follow(sound, time(), Time::scale());
 }

@@ -6,16 +6,9 @@
 static constexpr size_t mostAhead = 4;  // pictures in memory
 static constexpr int64_t farAhead = 60; // decoding all until there takes longer than a jump
 
-VideoStream::VideoStream(Files::Path file) : _file(std::move(file)), _thread([this] { Decode(); }) {}
-
-VideoStream::~VideoStream()
+VideoStream::VideoStream(Files::Path file)
+    : _file(std::move(file)), _thread([this](const std::stop_token& stop) { Decode(stop); })
 {
-    {
-        std::lock_guard guard(_mutex);
-        _isClosing = true;
-    }
-    _changed.notify_all();
-    _thread.join();
 }
 
 bool VideoStream::isReady()
@@ -70,11 +63,11 @@ void VideoStream::DropSeen()
     }
 }
 
-void VideoStream::Decode()
+void VideoStream::Decode(const std::stop_token& stop)
 {
-    std::shared_ptr<Waveform> sound = VideoFile::ReadSound(_file);
+    std::shared_ptr<Waveform> sound = VideoFile::ReadSound(_file, stop);
     std::string problem;
-    std::unique_ptr<VideoFile> file = VideoFile::Open(_file, problem);
+    std::unique_ptr<VideoFile> file = VideoFile::Open(_file, problem, stop);
 
     std::unique_lock lock(_mutex);
     _sound = std::move(sound);
@@ -82,9 +75,8 @@ void VideoStream::Decode()
     _isAtEnd = !file;
     _changed.notify_all();
     while (file) {
-        _changed.wait(
-            lock, [this] { return _isClosing || _isJumping || (!_isAtEnd && _pictures.size() < mostAhead); });
-        if (_isClosing)
+        auto isWanted = [this] { return _isJumping || (!_isAtEnd && _pictures.size() < mostAhead); };
+        if (!_changed.wait(lock, stop, isWanted) || stop.stop_requested())
             return;
         bool isJump = std::exchange(_isJumping, false);
         int64_t first = _first;

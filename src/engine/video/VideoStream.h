@@ -13,7 +13,6 @@ class Texture;
 class VideoStream {
 public:
     explicit VideoStream(Files::Path file);
-    ~VideoStream();
 
     /// The sound and the first picture are there, as far as the film has them.
     bool isReady();
@@ -24,15 +23,14 @@ public:
     void Show(int64_t frame, Texture& texture);
 
 private:
-    void Decode();
+    void Decode(const std::stop_token& stop);
     bool HasBegun() const { return _hasSound && (_isAtEnd || !_pictures.empty()); }
     bool HasWanted() const { return _isAtEnd || (!_pictures.empty() && _pictures.back().frame >= _wanted); }
     void DropSeen();
 
     const Files::Path _file;
     std::mutex _mutex; // for all that follows
-    std::condition_variable _changed;
-    bool _isClosing = false;
+    std::condition_variable_any _changed;
 
     std::shared_ptr<Waveform> _sound;
     bool _hasSound = false; // or knows that there is none
@@ -46,5 +44,5 @@ private:
     int64_t _seen = -1;
     const Texture* _seenIn = nullptr;
 
-    std::thread _thread;
+    std::jthread _thread; // last, as it ends first
 };
