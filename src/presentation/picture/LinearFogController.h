@@ -6,7 +6,6 @@
 
 #include <array>
 #include <memory>
-#include <vector>
 
 class Texture;
 
@@ -55,7 +54,6 @@ private:
     Color _p2Color{1, 1, 1, 0.5f};
     float _p2ColorPosition = 50;
     Color _endColor{1, 1, 1, 1};
-    std::vector<Ref<Texture>> _fogPresets;
 
     std::unique_ptr<Texture> _ownTexture;
     Settings _written{};

@@ -7,6 +7,7 @@
 #include "levels/culling/CullableStatics.h"
 #include "levels/culling/CullingSystem.h"
 #include "levels/culling/InheritedCulling.h"
+#include "tunes/TuneTarget.h"
 
 /// A camera at the origin that looks north.
 class CullingTest : public World {
@@ -112,6 +113,22 @@ TEST_F(CullingTest, MovingThingsAreSeenWithTheSmallestBoxAroundThem)
     CullingSystem::RemoveCullable(wide);
     CullingSystem::RemoveCullable(small);
     EXPECT_TRUE(bird.IsVisible());
+}
+
+TEST_F(CullingTest, WhatStandsAmongStaticThingsRestsWithThem)
+{
+    DummyVolume wood;
+    Add(wood, {0, 0, 20}, {20, 20, 20});
+    SceneObject& stone =
+        Make(R"({"position": [0, 0, 20], "components": {"TuneTarget": {}, "InheritedCulledObject": {
+        "isStatic": true, "tuneTargets": ["."], "sceneObjectsToDeActivate": ["Moss"]}}, "children": [{"name": "Moss"}]})");
+    for (bool isSeen : {true, false, true}) {
+        eye->SetRotation(Math::AngleAxis(isSeen ? 0 : 180, Math::up));
+        Frames(101); // it looks for its surroundings now and then
+        EXPECT_EQ(stone.Get<TuneTarget>()->IsVisible, isSeen);
+        EXPECT_EQ(stone.Find("Moss")->activeSelf(), isSeen);
+    }
+    CullingSystem::RemoveCullable(wood);
 }
 
 TEST_F(CullingTest, StaticThingsAreDividedAndHiddenPartByPart)

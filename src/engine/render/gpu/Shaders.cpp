@@ -313,7 +313,7 @@ vec4 Paint(vec4 picture, vec3 hue)
     vec3 day = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunColor.rgb * Sunlight(facing, stroke) +
                _Lightning * vec3(0.42, 0.44, 0.54);
     // Lamps are for what lies in the dark: in the sun they would only burn it out.
-    vec3 light = day + Lamps(facing) * (1.0 - 0.85 * smoothstep(0.85, 1.15, dot(day, vec3(0.3, 0.59, 0.11))));
+    vec3 light = day + Lamps(facing) * (1.0 - 0.95 * smoothstep(0.85, 1.15, dot(day, vec3(0.3, 0.59, 0.11))));
     float alpha = picture.a * color.a;
     vec3 surface = hue * picture.rgb / max(picture.a, 0.001) * (light * (1.0 + stroke * 0.16) + _Emissive) +
                    _EmissiveColor.rgb;
@@ -493,7 +493,7 @@ uniform sampler2D _AdditionalBuffer;
 uniform sampler2D _LutTex; // 16 squares side by side, each with more blue: red grows to the right, green upwards
 uniform float _LutShare;
 
-/// Light that spreads in the air. Four looks a little apart, so that no squares are left.
+/// Light that spreads in the air around what shines. Four looks a little apart, so that no squares are left.
 vec3 Halo()
 {
     vec3 sum = vec3(0.0);
@@ -503,7 +503,7 @@ vec3 Halo()
         sum += textureLod(_AdditionalBuffer, uv + texel, at).rgb + textureLod(_AdditionalBuffer, uv - texel, at).rgb +
                textureLod(_AdditionalBuffer, uv + other, at).rgb + textureLod(_AdditionalBuffer, uv - other, at).rgb;
     }
-    return 0.42 * (1.0 - exp(-0.7 * sum));
+    return (1.0 - exp(-0.6 * sum)) * (0.42 - 0.34 * textureLod(_AdditionalBuffer, uv, 0.0).a);
 }
 
 vec3 InTable(vec3 color)
