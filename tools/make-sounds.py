@@ -694,7 +694,7 @@ def thunder(seed, near):
     at, volume = 0.5, 1.0
     while volume > 0.12:  # it rolls from hill to hill
         length = choice.uniform(0.9, 1.7)
-        take.lay(rustle(length, 40, 170 + 260 * volume * near, choice.randrange(1000), attack=0.12), at, volume * 2)
+        take.lay(rustle(length, 40, 170 + 260 * volume * near, choice.randrange(1000), attack=0.12), at, volume * 7)
         at += choice.uniform(0.25, 0.6)
         volume *= choice.uniform(0.68, 0.9)
     return echo(take, ((0.071, 0.3), (0.113, 0.27), (0.163, 0.23), (0.229, 0.2)), 2.6, 0.3)

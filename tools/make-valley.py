@@ -292,6 +292,8 @@ def placed_by_hand():
     # This path was laid through what grew already: the rest of it stays where it was.
     found = [(x, z, DOWNSTREAM[0] / 2) for x, z in ALL_PATHS[-1][1]]
     for each, x, z, scale in objects_of_valley(("templates/valley/Meadow ",)):
+        if each.get("layer") == "Weather":
+            continue
         for kind, values in each.get("components", {}).items():
             for one in values if isinstance(values, list) else [values]:
                 middle, radius = one.get("center", (0, 0, 0)), one.get("radius", 0.8)

@@ -1,6 +1,7 @@
 #include "ai/AgentZones.h"
 
 #include "ai/AgentTargets.h"
+#include "ai/TuneFollower.h"
 #include "audio/AudioUtils.h"
 #include "audio/SoundEventEmitter.h"
 #include "engine/object/Describe.h"
@@ -174,6 +175,8 @@ void AgentZone::ShowAtPlace(Agent& agent) const
     SetState(agent, _agentEnterAnimatorBool);
     SetState(agent, _agentReachedPositionAnimatorBool);
     agent.SetCompleteState();
+    if (auto* follower = agent.Get<TuneFollower>())
+        follower->DisableReactor(); // nobody leads it away, so nothing asks for music
 }
 
 // ---- What is saved ----

@@ -109,6 +109,8 @@ void CutscenePanel::StartCutscene(CStartCutscene& command)
     if (_cutscene)
         return _showWhenReady.Start(this, ShowWhenReady());
     _showWhenReady.Stop();
+    if (!command.cutsceneTemplate)
+        Log::Error("Trying to load cutscene with an invalid cutscene reference!");
     Log::Error("Failed to load cutscene from " +
                (command.cutsceneTemplate ? command.cutsceneTemplate->name() : "nothing"));
     if (isSeen())

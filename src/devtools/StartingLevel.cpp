@@ -1,5 +1,7 @@
 #include "core/levels/LevelSettings.h"
+#include "core/levels/LevelStart.h"
 #include "core/lifetime/LoadManager.h"
+#include "core/messages/LevelMessages.h"
 #include "core/save/SaveManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
@@ -37,7 +39,13 @@ struct StartingLevel : Component {
         Json save = Json::Object();
         save.Set("level", start);
         save.Set("inventory", bag);
+        Messenger::AddPersistentListener<NStartChunkLoaded, &StartingLevel::OnLoaded>(this);
         SaveManager::LoadFromText(save.ToText());
+    }
+
+    void OnLoaded()
+    {
+        Messenger::Dispatch(NStartedWithEditorSpawnPoint{});
         Destroy(&object());
     }
 

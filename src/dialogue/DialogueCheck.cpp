@@ -8,6 +8,7 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/text/Strings.h"
+#include "input/prompts/InstructionSet.h"
 #include "progress/inventory/ItemId.h"
 #include "progress/quests/QuestSettings.h"
 #include "text/localisation/LocalisationHelper.h"
@@ -45,6 +46,11 @@ static bool IsNumber(const std::vector<std::string>& value)
     return !value.empty() && ReadNumber(value[0]);
 }
 
+static bool IsInstruction(const std::vector<std::string>& value)
+{
+    return IsNumber(value) && InstructionNumber::IsKnown(int(*ReadNumber(value[0])));
+}
+
 static const struct {
     const char* tag;
     bool (*isRight)(const std::vector<std::string>& value);
@@ -56,7 +62,7 @@ static const struct {
     {"receive-item", IsItem, "item"},
     {"give-item", IsItem, "item"},
     {"open-end-panel", IsNumber, "number"},
-    {"open-instructions-popup", IsNumber, "number"},
+    {"open-instructions-popup", IsInstruction, "instructions"},
 };
 
 /// A stage direction happens even when its line is never heard, a tag doesn't.

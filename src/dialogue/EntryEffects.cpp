@@ -4,6 +4,7 @@
 #include "engine/animation/AnimationNames.h"
 #include "engine/assets/AuthoredNames.h"
 #include "engine/object/Describe.h"
+#include "input/prompts/InstructionSet.h"
 #include "presentation/pans/CameraPannerManager.h"
 #include "presentation/pans/CameraPannerReference.h"
 #include "progress/inventory/InventorySaveDataManager.h"
@@ -143,7 +144,7 @@ struct PopupInstructionEntryEffect : DialogueEntryEffect {
         Messenger::Dispatch(CTriggerOpenInstructionPopup{.optionalValue = value.str()});
     }
 
-    int _instructionIndex = 0;
+    InstructionNumber _instructionIndex = {0};
     float _dellay = 0; // seconds
 };
 RECORD(PopupInstructionEntryEffect)

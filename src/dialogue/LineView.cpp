@@ -1,6 +1,7 @@
 #include "dialogue/LineView.h"
 
 #include "dialogue/DialogueInstance.h"
+#include "progress/achievements/StatsManager.h"
 #include "text/richer/RicherTextfield.h"
 
 void LineView::ForwardTags(Listening& listening, RicherTextfield& text, DialogueInstance& dialogue)
@@ -10,6 +11,13 @@ void LineView::ForwardTags(Listening& listening, RicherTextfield& text, Dialogue
                  &DialogueInstance::OnRicherTriggerCharacterAnim);
     listening.To(text.onRicherTriggerCharacterAnimationUI, &dialogue,
                  &DialogueInstance::OnRicherTriggerCharacterAnimUI);
+}
+
+void LineView::CountSpeaker(const DialogueInstance& dialogue, CharacterIds speaker, bool needsHero)
+{
+    if (dialogue.InvolvesCharacter(CharacterIds::Orvanel) ||
+        (!needsHero && dialogue.involvedCharacters().size() == 1))
+        StatsManager::TalkedToCharacter(speaker);
 }
 
 void LineView::SkipToEnd(DialogueInstance& dialogue, bool hasStarted)

@@ -11,14 +11,17 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/render/Camera.h"
 #include "engine/run/Log.h"
 #include "figures/BaseCharacterAnimation.h"
 #include "levels/doors/LevelLoader.h"
+#include "levels/doors/LevelSpawnPoint.h"
 #include "player/interaction/InteractionContracts.h"
 #include "progress/quests/QuestSettings.h"
 #include "screens/tabs/map/MapPlaces.h"
 #include "screens/tabs/map/MapQuestMarker.h"
 #include "screens/tabs/map/MapUI.h"
+#include "story/parks/Park.h"
 #include "tunes/TuneContracts.h"
 
 static std::string PlaceOf(const std::string& file, const SceneObject& object)
@@ -75,6 +78,53 @@ static void LookAtUse(const std::string& file, const Component& component)
     if (dynamic_cast<const IInteractable*>(&component) && CollidersOf(component.object()).empty())
         Log::Content(PlaceOf(file, component.object()),
                      component.type().name + " can't be used: it needs a collider");
+}
+
+// ---- What others have to bring about ----
+
+using Components = std::vector<Component*>;
+
+static void CollectTexts(const Json& written, std::set<std::string>& texts);
+
+static void LookAtUntriggeredDoors(const std::string& file, const Components& all)
+{
+    std::set<std::string> named;
+    for (Component* each : all)
+        if (!dynamic_cast<LevelLoader*>(each))
+            CollectTexts(Written(*each), named);
+    for (Component* each : all)
+        if (dynamic_cast<LevelLoader*>(each) && !named.count(each->object().path()))
+            Log::Content(PlaceOf(file, each->object()),
+                         "LevelLoader is never triggered: no zone names it in its effects");
+}
+
+static void LookAtPark(const std::string& file, const Park& park, const Components& all)
+{
+    Json fields = Written(const_cast<Park&>(park));
+    std::string place = PlaceOf(file, park.object());
+    if (fields["checkpoint"].isNull())
+        Log::Content(place + ", Park.checkpoint", "isn't set: who is caught has nowhere to begin anew");
+    bool hasSigns = std::any_of(all.begin(), all.end(), [&](Component* each) {
+        Json signs = each->type().name == "ParkSignManager" ? Written(*each) : Json();
+        return signs["park"].AsText() == park.object().path() &&
+               !signs["completeRequirements"].items().empty();
+    });
+    if (fields["showSigncounterHud"].AsBool() && !hasSigns)
+        Log::Content(place, "has no signs to count: no ParkSignManager with completeRequirements names the "
+                            "park; one without signs needs \"showSigncounterHud\": false");
+}
+
+/// Who doesn't say where he comes to appears at the first of a scene.
+static void LookAtStarts(const std::string& file, const Components& all)
+{
+    bool isFirst = true;
+    for (Component* each : all)
+        if (auto* start = dynamic_cast<LevelSpawnPoint*>(each); start && !std::exchange(isFirst, false))
+            if (start->spawnPointName().empty())
+                Log::Content(
+                    PlaceOf(file, each->object()),
+                    "nobody ever appears at this LevelSpawnPoint: it isn't the first here, and needs a "
+                    "spawnPointName");
 }
 
 // ---- Ways ----
@@ -146,6 +196,8 @@ void DeadEnds::LookAtMind(const std::string& file, const SceneObject& mind) cons
 
 void DeadEnds::Cast::Add(const Cast& other)
 {
+    hasCamera |= other.hasCamera;
+    hasStart |= other.hasStart;
     present.insert(other.present.begin(), other.present.end());
     dialogues.insert(other.dialogues.begin(), other.dialogues.end());
     places.insert(other.places.begin(), other.places.end());
@@ -184,6 +236,7 @@ void DeadEnds::Look(const std::string& file, const std::vector<SceneObject*>& ro
 {
     bool isScene = file.ends_with(".scene.json");
     Cast& cast = _scenes[isScene ? Assets::AddressOf(file) : ""];
+    Components all; // of a scene
     for (const SceneObject* root : roots) {
         if (file.ends_with(".mind"))
             LookAtMind(file, *root);
@@ -192,6 +245,9 @@ void DeadEnds::Look(const std::string& file, const std::vector<SceneObject*>& ro
         if (!isScene)
             continue; // whoever places it may give it what it lacks
         for (Component* component : root->GetAllInChildren<Component>(true)) {
+            all.push_back(component);
+            cast.hasCamera |= bool(dynamic_cast<Camera*>(component));
+            cast.hasStart |= bool(dynamic_cast<LevelSpawnPoint*>(component));
             LookAtVolume(file, *component);
             LookAtMusic(file, *component);
             LookAtUse(file, *component);
@@ -209,6 +265,11 @@ void DeadEnds::Look(const std::string& file, const std::vector<SceneObject*>& ro
                 _questPlaces.emplace(component->object().name(), place);
         }
     }
+    LookAtUntriggeredDoors(file, all);
+    LookAtStarts(file, all);
+    for (Component* component : all)
+        if (auto* park = dynamic_cast<Park*>(component))
+            LookAtPark(file, *park, all);
 }
 
 static bool IsTask(const std::string& name)
@@ -232,6 +293,10 @@ void DeadEnds::LookAtLevels() const
         for (const SceneReferenceField& scene : ScenesOf(*level))
             if (auto found = _scenes.find(scene.scenePath); found != _scenes.end())
                 cast.Add(found->second);
+        if (!cast.hasCamera)
+            Log::Content(file, "its scenes have no camera, so nothing is seen: templates/GameCamera is one");
+        if (!cast.hasStart)
+            Log::Content(file, "its scenes have no LevelSpawnPoint at which the hero could appear");
         cast.present.insert({CharacterIds::None, CharacterIds::Orvanel}); // the hero is everywhere
 
         for (const auto& [name, place] : cast.dialogues) {

@@ -22,6 +22,8 @@ public:
 private:
     /// What one scene, or several, have in them.
     struct Cast {
+        bool hasCamera = false;
+        bool hasStart = false;
         std::set<CharacterIds> present;
         std::map<std::string, std::string> dialogues; // and where each begins
         std::map<std::string, std::string> places;    // on the map, likewise

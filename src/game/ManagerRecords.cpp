@@ -3,6 +3,7 @@
 #include "audio/MusicManager.h"
 #include "core/save/Owed.h"
 #include "cutscenes/CutsceneVideoManager.h"
+#include "progress/achievements/AchievementManager.h"
 #include "progress/inventory/InventorySaveDataManager.h"
 #include "progress/quests/QuestSaveDataManager.h"
 
@@ -16,6 +17,10 @@ std::span<const ManagerRecord> ManagerRecords()
         {.key = "quest",
          .save = QuestSaveDataManager::Save,
          .load = QuestSaveDataManager::Load,
+         .isList = true},
+        {.key = "achievement",
+         .save = AchievementManager::Save,
+         .load = AchievementManager::Load,
          .isList = true},
     };
     return records;

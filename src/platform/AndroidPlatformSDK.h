@@ -10,7 +10,7 @@ public:
     PlatformIdentifier platformId() const override { return PlatformIdentifier::StandaloneAndroid; }
     PlatformFeature supportedFeatures() const override { return PlatformFeature::OpenURL; }
 
-    void OnUpdate() override { _requestQueue.Update(); }
+    void OnUpdate() override;
     void OnDestroy() override { _requestQueue.AbortAll(); }
 
 protected:

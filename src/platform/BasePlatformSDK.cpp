@@ -4,8 +4,10 @@
 #include "engine/run/SystemCulture.h"
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
+#include "platform/Platform.h"
 #include "platform/PlatformSettings.h"
-#include "platform/StorageContainer.h"
+#include "platform/storage/PlatformPlayerPrefs.h"
+#include "platform/storage/StorageContainer.h"
 
 static std::string NameOf(PlatformFeature feature)
 {
@@ -42,6 +44,11 @@ BasePlatformSDK::~BasePlatformSDK() = default;
 void BasePlatformSDK::Init(PlatformSettings* settings)
 {
     _settings = settings;
+}
+
+void BasePlatformSDK::OnUpdate()
+{
+    Platform::PlayerPrefs().Update();
 }
 
 bool BasePlatformSDK::AreFeaturesSupported(PlatformFeature features) const
@@ -94,6 +101,11 @@ BaseStorageContainer& BasePlatformSDK::Storage(const ContainerID& id)
     if (!container)
         container = CreateContainer(id);
     return *container;
+}
+
+void BasePlatformSDK::ForgetContainers()
+{
+    _storageContainers.clear();
 }
 
 RequestRef<> BasePlatformSDK::OpenURL(const std::string& url)

@@ -27,6 +27,7 @@ public:
     bool AreFeaturesSupported(PlatformFeature features) const;
 
     virtual void Init(PlatformSettings* settings);
+    void OnUpdate() override;
 
     virtual Language GetSystemLanguage() const;
     virtual Rect SafeArea() const;
@@ -84,6 +85,8 @@ protected:
     void SetSuspended(bool isSuspended);
     void SetConstrained(bool isConstrained);
     void SetUser(User user);
+    /// They are made anew when somebody asks for them.
+    void ForgetContainers();
 
     Ref<PlatformSettings> _settings;
     bool _isUserSigningIn = false;

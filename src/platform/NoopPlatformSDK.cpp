@@ -1,7 +1,7 @@
 #include "platform/NoopPlatformSDK.h"
 
 #include "engine/object/Describe.h"
-#include "platform/StorageContainer.h"
+#include "platform/storage/StorageContainer.h"
 
 COMPONENT(NoopPlatformSDK);
 

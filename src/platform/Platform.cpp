@@ -4,11 +4,17 @@
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "platform/BasePlatformSDK.h"
+#include "platform/PlatformSettings.h"
+#include "platform/SystemMessenger.h"
+#include "platform/storage/PlatformPlayerPrefs.h"
 
 struct PlatformState {
     Ref<BasePlatformSDK> sdk;
     const Type* platformSDKType = nullptr;
     const Type* fallbackPlatformSDKType = nullptr;
+    PlatformPlayerPrefs playerPrefs;
+    Ref<PlatformSystemMessengerBase> messenger;
+    Ref<PlatformSettings> settings;
 };
 
 static PerRun<PlatformState> state;
@@ -16,6 +22,21 @@ static PerRun<PlatformState> state;
 BasePlatformSDK* Platform::SDK()
 {
     return state->sdk;
+}
+
+PlatformPlayerPrefs& Platform::PlayerPrefs()
+{
+    return state->playerPrefs;
+}
+
+PlatformSystemMessengerBase* Platform::Messenger()
+{
+    return state->messenger;
+}
+
+ILocalisationService* Platform::Localisation()
+{
+    return state->settings ? state->settings->shared.localisationServiceType.get() : nullptr;
 }
 
 void Platform::Register(const Type& type, bool isFallback)
@@ -39,6 +60,11 @@ void Platform::Init(PlatformSettings* settings)
 
     SceneObject& host = SceneObject::Create("PlatformSDK");
     Scenes::Keep(host);
+    state->settings = settings;
+    if (settings && settings->shared.systemMessengerTemplate)
+        state->messenger =
+            Clone(*settings->shared.systemMessengerTemplate, &host).Get<PlatformSystemMessengerBase>();
+    state->playerPrefs.Initialize(settings);
     auto& sdk = static_cast<BasePlatformSDK&>(host.Add(*type));
     sdk.Init(settings);
     state->sdk = &sdk;

@@ -3,13 +3,20 @@
 #include "engine/object/Type.h"
 
 class BasePlatformSDK;
+class ILocalisationService;
+class PlatformPlayerPrefs;
 class PlatformSettings;
+class PlatformSystemMessengerBase;
 
 /// Where the game reaches the platform that it runs on.
 class Platform {
 public:
     /// None before `Init`.
     static BasePlatformSDK* SDK();
+    static PlatformPlayerPrefs& PlayerPrefs();
+    // None unless the settings name one.
+    static PlatformSystemMessengerBase* Messenger();
+    static ILocalisationService* Localisation();
 
     /// The back-end of this build.
     template <class T>

@@ -1,6 +1,7 @@
 #include "platform/PlatformSettings.h"
 
 #include "engine/object/Describe.h"
+#include "engine/render/Texture.h"
 #include "engine/text/Strings.h"
 
 #include <cmath>
@@ -54,13 +55,26 @@ ASSET(RichPresenceDatabase).field("richPresences", &RichPresenceDatabase::_entri
 RECORD(SharedPlatformSettings)
     .field("achievements", &SharedPlatformSettings::achievements)
     .field("richPresence", &SharedPlatformSettings::richPresence)
-    .field("leaderboards", &SharedPlatformSettings::leaderboards);
+    .field("leaderboards", &SharedPlatformSettings::leaderboards)
+    .field("localisationServiceType", &SharedPlatformSettings::localisationServiceType)
+    .field("systemMessengerTemplate", &SharedPlatformSettings::systemMessengerTemplate);
+
+RECORD(PlatformPlayerPrefsSettings)
+    .field("playerPrefsFileName", &PlatformPlayerPrefsSettings::playerPrefsFileName)
+    .field("playerPrefsTitle", &PlatformPlayerPrefsSettings::playerPrefsTitle);
 
 RECORD(AndroidPlatformSettings)
     .field("appId", &AndroidPlatformSettings::appId)
     .field("storageNameExtension", &AndroidPlatformSettings::storageNameExtension)
     .field("storageContainerBehaviour", &AndroidPlatformSettings::storageContainerBehaviour)
     .field("storageRoot", &AndroidPlatformSettings::storageRoot);
+
+RECORD(GooglePlayGamesPlatformSettings)
+    .base<AndroidPlatformSettings>()
+    .field("storageSnapshotImage", &GooglePlayGamesPlatformSettings::storageSnapshotImage)
+    .field("storageConflictResolution", &GooglePlayGamesPlatformSettings::storageConflictResolution)
+    .field("useCloudSaves", &GooglePlayGamesPlatformSettings::useCloudSaves)
+    .field("syncCloudAndLocalData", &GooglePlayGamesPlatformSettings::syncCloudAndLocalData);
 
 ASSET(PlatformSettings)
     .field("shared", &PlatformSettings::shared)

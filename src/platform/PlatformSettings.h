@@ -3,9 +3,14 @@
 #include "engine/assets/Asset.h"
 #include "engine/json/Json.h"
 #include "engine/run/Files.h"
+#include "platform/Language.h"
 #include "platform/PlatformTypes.h"
 
 #include <map>
+#include <memory>
+
+class SceneObject;
+class Texture;
 
 /// Translates the game's names into those of the platforms. The last entry with a name counts.
 template <class Id, class Info>
@@ -84,10 +89,27 @@ ENUM_NAMES(StandaloneStorageContainerBehaviour, {StandaloneStorageContainerBehav
            {StandaloneStorageContainerBehaviour::PrefixFilename, "PrefixFilename"},
            {StandaloneStorageContainerBehaviour::CreateSubdirectory, "CreateSubdirectory"})
 
+/// Texts in the languages of the platform. A record: the settings name its kind.
+class ILocalisationService {
+public:
+    virtual ~ILocalisationService() = default;
+    virtual Language DefaultLanguage() const = 0;
+    virtual bool IsLanguageSupported(Language language) const = 0;
+    virtual std::string Translate(const TextID& text) const = 0;
+    virtual std::string Translate(const TextID& text, Language language) const = 0;
+};
+
 struct SharedPlatformSettings {
     Ref<AchievementDatabase> achievements;
     Ref<RichPresenceDatabase> richPresence;
     Ref<LeaderboardsDatabase> leaderboards;
+    std::unique_ptr<ILocalisationService> localisationServiceType; // may be none
+    Ref<SceneObject> systemMessengerTemplate;                      // likewise
+};
+
+struct PlatformPlayerPrefsSettings {
+    std::string playerPrefsFileName = "UserData"; // no longer used
+    std::string playerPrefsTitle = "UserData";    // as the platform shows them
 };
 
 struct AndroidPlatformSettings {
@@ -98,13 +120,37 @@ struct AndroidPlatformSettings {
     FilePathRoot storageRoot = FilePathRoot::PersistentDataPath;
 };
 
+/// Which of two copies of a saved game stays when the service has both.
+enum class StorageConflictResolution {
+    UseLongestPlaytime,
+    UseOriginal,
+    UseUnmerged,
+    UseManual, // the one that the service has already
+    UseLastKnownGood,
+    UseMostRecentlySaved
+};
+ENUM_NAMES(StorageConflictResolution, {StorageConflictResolution::UseLongestPlaytime, "UseLongestPlaytime"},
+           {StorageConflictResolution::UseOriginal, "UseOriginal"},
+           {StorageConflictResolution::UseUnmerged, "UseUnmerged"},
+           {StorageConflictResolution::UseManual, "UseManual"},
+           {StorageConflictResolution::UseLastKnownGood, "UseLastKnownGood"},
+           {StorageConflictResolution::UseMostRecentlySaved, "UseMostRecentlySaved"})
+
+struct GooglePlayGamesPlatformSettings : AndroidPlatformSettings {
+    Ref<Texture> storageSnapshotImage; // what the player sees at the screen unless set
+    StorageConflictResolution storageConflictResolution = StorageConflictResolution::UseLongestPlaytime;
+    bool useCloudSaves = false;
+    bool syncCloudAndLocalData = false; // up after signing in, down before signing out
+};
+
 /// All that designers set about platforms. A back-end reads its own block.
 class PlatformSettings : public Asset {
 public:
     SharedPlatformSettings shared;
+    PlatformPlayerPrefsSettings playerPrefs;
     AndroidPlatformSettings android;
+    GooglePlayGamesPlatformSettings googlePlayGames;
 
     // Of platforms for which this build has no back-end.
-    Json playerPrefs, standalone, nintendoSwitch, playstation4, playstation5, gameCore, steam, gog, epic, ios,
-        googlePlayGames;
+    Json standalone, nintendoSwitch, playstation4, playstation5, gameCore, steam, gog, epic, ios;
 };

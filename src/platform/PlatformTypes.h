@@ -80,6 +80,16 @@ enum class SystemIdentifier {
     XboxSeriesX = 131072,
     SteamDeck = 262144
 };
+ENUM_NAMES(SystemIdentifier, {SystemIdentifier::Unknown, "Unknown"}, {SystemIdentifier::PC, "PC"},
+           {SystemIdentifier::Windows, "Windows"}, {SystemIdentifier::MacOS, "MacOS"},
+           {SystemIdentifier::Linux, "Linux"}, {SystemIdentifier::Mobile, "Mobile"},
+           {SystemIdentifier::Android, "Android"}, {SystemIdentifier::IOS, "IOS"},
+           {SystemIdentifier::Console, "Console"}, {SystemIdentifier::XboxOneFamily, "XboxOneFamily"},
+           {SystemIdentifier::XboxSeriesFamily, "XboxSeriesFamily"}, {SystemIdentifier::PS4, "PS4"},
+           {SystemIdentifier::PS5, "PS5"}, {SystemIdentifier::Switch, "Switch"},
+           {SystemIdentifier::XboxOne, "XboxOne"}, {SystemIdentifier::XboxOneS, "XboxOneS"},
+           {SystemIdentifier::XboxOneX, "XboxOneX"}, {SystemIdentifier::XboxSeriesS, "XboxSeriesS"},
+           {SystemIdentifier::XboxSeriesX, "XboxSeriesX"}, {SystemIdentifier::SteamDeck, "SteamDeck"})
 
 /// Where the game was bought.
 enum class PlatformIdentifier {
@@ -98,6 +108,15 @@ enum class PlatformIdentifier {
     OculusRift,
     OculusQuest
 };
+ENUM_NAMES(PlatformIdentifier, {PlatformIdentifier::None, "None"},
+           {PlatformIdentifier::StandalonePC, "StandalonePC"}, {PlatformIdentifier::Steam, "Steam"},
+           {PlatformIdentifier::GOG, "GOG"}, {PlatformIdentifier::GDK, "GDK"},
+           {PlatformIdentifier::PS4, "PS4"}, {PlatformIdentifier::PS5, "PS5"},
+           {PlatformIdentifier::Switch, "Switch"},
+           {PlatformIdentifier::StandaloneAndroid, "StandaloneAndroid"},
+           {PlatformIdentifier::GooglePlayGames, "GooglePlayGames"}, {PlatformIdentifier::IOS, "IOS"},
+           {PlatformIdentifier::Epic, "Epic"}, {PlatformIdentifier::OculusRift, "OculusRift"},
+           {PlatformIdentifier::OculusQuest, "OculusQuest"})
 
 enum class SignInOptions { None = 0, TrySilent = 1, AllowGuests = 2 };
 
@@ -111,6 +130,7 @@ struct PlatformId {
     PlatformId(const char* text) : id(text) {}
     auto operator<=>(const PlatformId&) const = default;
 };
+using TextID = PlatformId<struct TextKind>;
 using ContainerID = PlatformId<struct StorageContainerKind>;
 using AchievementID = PlatformId<struct AchievementKind>;
 using StatID = PlatformId<struct StatKind>;

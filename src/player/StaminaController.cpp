@@ -10,6 +10,7 @@
 #include "engine/run/Time.h"
 #include "levels/GameManager.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
+#include "progress/achievements/AchievementManager.h"
 #include "scripting/ElementReferences.h"
 #include "scripting/ProgressProviderAsset.h"
 
@@ -81,6 +82,8 @@ void StaminaController::SetLevel(int level, bool fillStamina, bool animate)
     if (fillStamina)
         _stamina = maximum();
     TellProgress(previous);
+    if (_level + 1 == int(_maxStaminaLevels.size()))
+        AchievementManager::SetValue(AchievementNames::GetFullStamina, 1);
     if (animate)
         _waitTweenStaminaRoutine.Start(this, ShowGrowth());
 }

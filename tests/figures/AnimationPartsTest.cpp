@@ -14,6 +14,8 @@
 #include "scripting/Scripted.h"
 #include "tunes/TuneEffect.h"
 
+#include <set>
+
 /// A condition that the test decides.
 struct Lever : Component, INotifyingInteractionRequirement {
     bool isSatisfied() const override { return isOn; }
@@ -210,6 +212,33 @@ TEST_F(AnimationPartsTest, AnObjectGoesAsFarAsItsAnimationSays)
         "children": [{"name": "Figure", "components": {"Animator": {"controller": "Hopper"}}, "children": [{"name": "root"}]}]})");
     Play(2.5f); // over the end of two rounds
     EXPECT_NEAR(cart.transform().position().z, -5, 0.1f);
+}
+
+TEST_F(AnimationPartsTest, ManyOfAKindDontMoveAsOne)
+{
+    Author({{"Walk.json", R"({"type": "AnimationClip", "duration": 1, "loop": true, "tracks": []})"},
+            {"Crowd.json", R"({"type": "AnimatorController", "parameters": [
+                {"name": "hat", "kind": "Int"}, {"name": "isTall"}, {"name": "RandomSpeed", "kind": "Float"}],
+                "layers": [{"states": [{"name": "Walk", "clip": "Walk"}]}]})"}});
+    std::set<int> hats, times;
+    int tall = 0;
+    for (int i = 0; i < 30; ++i) {
+        SceneObject& one = Make(R"({"components": {"Animator": {"controller": "Crowd", "speed": 0},
+            "AnimationRandomInt": {"minValue": 3, "maxValue": 4, "parameterName": "hat"},
+            "AnimationRandomBool": {"chanceOfTrue": 0.5, "parameterName": "isTall"},
+            "AnimationRandomStartSpeed": {"medianSpeed": 2, "randomnessPercentage": 20},
+            "AnimationRandomStartTime": {}}})");
+        Frames();
+        auto& animator = *one.Get<Animator>();
+        hats.insert(animator.GetInteger("hat"));
+        tall += animator.GetBool("isTall");
+        EXPECT_NEAR(animator.GetFloat("RandomSpeed"), 2, 0.2f);
+        times.insert(int(animator.current().time * 1000));
+    }
+    EXPECT_EQ(hats, (std::set{3, 4}));
+    EXPECT_GT(tall, 3);
+    EXPECT_LT(tall, 27);
+    EXPECT_GT(times.size(), 20u);
 }
 
 TEST_F(AnimationPartsTest, TheGroundTellsWhatItIs)

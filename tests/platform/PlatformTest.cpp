@@ -1,6 +1,5 @@
-#include "engine/assets/Assets.h"
 #include "platform/Platform.h"
-#include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
@@ -9,7 +8,8 @@
 #include "platform/NoopPlatformSDK.h"
 #include "platform/PlatformManager.h"
 #include "platform/PlatformSettings.h"
-#include "platform/StorageContainer.h"
+#include "platform/PlatformWorld.h"
+#include "platform/storage/StorageContainer.h"
 
 #include <gmock/gmock.h>
 
@@ -104,11 +104,6 @@ TEST_F(RequestTest, WhatItThrowsIsItsErrorAndItsTimeIsReal)
     EXPECT_EQ(late->problem(), "Request timed out");
 }
 
-class PlatformTest : public World {
-protected:
-    Log::Capture log;
-};
-
 TEST_F(PlatformTest, WithoutAPlatformEverythingFailsCleanly)
 {
     Platform::Init(nullptr);
@@ -197,17 +192,6 @@ protected:
         auto& sdk = SceneObject::Create("SDK").Add<AndroidPlatformSDK>();
         sdk.Init(&settings);
         return sdk;
-    }
-
-    /// The request when it has ended.
-    template <class Request>
-    static Request Done(Request request)
-    {
-        for (int wait = 0; !request->isCompleted() && wait < 5000; ++wait) {
-            usleep(1000);
-            Frames();
-        }
-        return request;
     }
 
     PlatformSettings settings;

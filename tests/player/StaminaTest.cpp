@@ -4,6 +4,7 @@
 #include "core/save/PersistentDataManager.h"
 #include "engine/assets/Assets.h"
 #include "player/StaminaController.h"
+#include "progress/achievements/AchievementManager.h"
 #include "scripting/ElementReferences.h"
 #include "scripting/ProgressProviderAsset.h"
 
@@ -64,7 +65,11 @@ TEST_F(StaminaTest, LevelsGrowAreShownAndKept)
 {
     auto* size = Assets::Load<ScaleElementReference>("stamina/Size");
     auto* growth = Assets::Load<ToggleElementReference>("stamina/Growth");
+    AchievementCollection tale;
+    tale.AchievementList = {{AchievementNames::GetFullStamina}};
+    AchievementManager::Initialise(tale);
     stamina->IncreaseLevelByOne(true);
+    EXPECT_TRUE(AchievementManager::all()[0].completed()) << "there is no higher one";
     EXPECT_EQ(bar->progress(), 0.99f);
     EXPECT_TRUE(growth->show());
     Play(0.5f);
@@ -73,7 +78,7 @@ TEST_F(StaminaTest, LevelsGrowAreShownAndKept)
     EXPECT_EQ(bar->progress(), 1);
     EXPECT_FALSE(growth->show());
 
-    stamina->IncreaseLevelByOne(true); // there is no higher one
+    stamina->IncreaseLevelByOne(true); // it stays
     EXPECT_EQ(stamina->level(), 1);
     ASSERT_TRUE(SaveManager::Save());
     EXPECT_EQ(PersistentDataManager::playerData()["staminaLevel"].AsInt(0), 1);

@@ -32,17 +32,21 @@ protected:
 
     void TearDown() override { Scenes::Quit(); }
 
-    void Enter(const std::string& level)
+    static std::string Beginning(const std::string& level)
     {
-        Files::SetContent(CONTENT_DIR);
+        auto* settings = Assets::Load<LevelSettings>("levels/" + level);
+        return settings
+                   ? R"({"level": {"LevelIdentifier": ")" + settings->levelName() + R"(", "Entry": true}})"
+                   : "";
+    }
+
+    void Enter(const std::string& save)
+    {
         Files::SetPersistentData(folder / "data");
         Screen::SetSize(320, 180); // all is drawn, but quickly
         Scenes::Load("Main - Splash");
         Frames(600);
-        auto* settings = Assets::Load<LevelSettings>("levels/" + level);
-        ASSERT_TRUE(settings);
-        SaveManager::LoadFromText(R"({"level": {"LevelIdentifier": ")" + settings->levelName() +
-                                  R"(", "Entry": true}})");
+        SaveManager::LoadFromText(save);
         for (int i = 0; i < 3000 && !LevelManager::isReady(); ++i)
             Frames();
         ASSERT_TRUE(LevelManager::isReady());
@@ -86,27 +90,33 @@ protected:
         Frames();
         return Drawing::LastCost();
     }
+
+    void ExpectDrawnInTime(const char* level)
+    {
+        Fullest calls, triangles;
+        std::vector<Vector3> places = Places();
+        ASSERT_FALSE(places.empty());
+        for (Vector3 place : places) {
+            Messenger::Dispatch(CTeleportPlayer{{}, place, {}});
+            Storm();
+            Frames(30);
+            Drawing::Cost cost = Look();
+            calls.Look(cost.calls, place);
+            triangles.Look(cost.triangles, place);
+        }
+        std::printf("%s: at most %d draw calls, at %.0f %.0f, and %d triangles, at %.0f %.0f\n", level,
+                    int(calls.amount), calls.place.x, calls.place.z, int(triangles.amount), triangles.place.x,
+                    triangles.place.z);
+        EXPECT_LT(calls.amount, mostCalls);
+        EXPECT_LT(triangles.amount, mostTriangles);
+    }
 };
 
 TEST_P(FullestPictureTest, IsDrawnInTime)
 {
-    Enter(GetParam());
-    Fullest calls, triangles;
-    std::vector<Vector3> places = Places();
-    ASSERT_FALSE(places.empty());
-    for (Vector3 place : places) {
-        Messenger::Dispatch(CTeleportPlayer{{}, place, {}});
-        Storm();
-        Frames(30);
-        Drawing::Cost cost = Look();
-        calls.Look(cost.calls, place);
-        triangles.Look(cost.triangles, place);
-    }
-    std::printf("%s: at most %d draw calls, at %.0f %.0f, and %d triangles, at %.0f %.0f\n", GetParam(),
-                int(calls.amount), calls.place.x, calls.place.z, int(triangles.amount), triangles.place.x,
-                triangles.place.z);
-    EXPECT_LT(calls.amount, mostCalls);
-    EXPECT_LT(triangles.amount, mostTriangles);
+    Files::SetContent(CONTENT_DIR);
+    Enter(Beginning(GetParam()));
+    ExpectDrawnInTime(GetParam());
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, FullestPictureTest,
@@ -117,3 +127,16 @@ INSTANTIATE_TEST_SUITE_P(Levels, FullestPictureTest,
                              std::erase(name, ' ');
                              return name;
                          });
+
+using FullestNightTest = FullestPictureTest;
+
+/// With the lanterns that the tale's end lights.
+TEST_P(FullestNightTest, IsDrawnInTime)
+{
+    Files::SetContent(CONTENT_DIR);
+    Enter(Files::Read("tests/journeys/saves/Open Gate.json").value());
+    ExpectDrawnInTime(GetParam());
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, FullestNightTest, testing::Values("Valley at night"),
+                         [](const auto&) { return "Valley"; });

@@ -113,6 +113,13 @@ TEST_F(MistakesTest, InOtherFiles)
            R"(, line 1, entrySide: "Rihgt" is not known; do you mean "Right"?)");
     Expect("dialogues/Mistake.dialogue", "Duck:\n    A.\n    А.\n    [Duck sets isGald to true]",
            R"(, line 4, parameter: there is no animation parameter "isGald")");
+    Expect("dialogues/Mistake.dialogue", "Duck:\n    A.\n    А.\n    [instructions 999]",
+           ", line 4, instructionIndex: there are no instructions with the number 999");
+    std::string words = "there is no end"; // found at once, however many stand before it
+    for (int i = 0; i < 30; ++i)
+        words = "Ferry Bell is true and " + words;
+    Expect("talks/Mistake.talk", "when " + words + ": Duck on rafts",
+           ": line 1: nobody knows when \"" + words + "\" is; do you mean \"... is not true\"?");
     Expect("songs/Mistake.asset.json",
            R"({"type": "MinigameBeatsAndDots", "guid": "x", "beatsPerBar": 8, "hitBuffer": 50,
                "musicPartList": [{"musicParts": [{"beatNumber": 0}]}]})",
@@ -144,6 +151,14 @@ TEST_F(MistakesTest, InOtherFiles)
                {"taskName": "Wait", "itemId": "items/Flute", "countInventory": true, "title": ["C", "В"], "isEntry": true, "links": ["Wait"]}]})",
            ": never ends: each task has links to others");
     std::filesystem::remove(content / "dialogues/Mistake.dialogue");
+    Files::Write(content / "scenes/Mistake.scene.json", R"({"objects": [
+        {"name": "X", "components": {"CompleteQuestTaskTriggerEffect": {"questTask": "Mistake/Go"}}}]})");
+    Expect("quests/Mistake.quest.json",
+           R"({"type": "QuestSettings", "title": ["A", "А"], "description": ["B", "Б"], "tasks": [
+               {"taskName": "Wait", "itemId": "items/Flute", "countInventory": true, "title": ["C", "В"], "isEntry": true, "links": ["Go"]},
+               {"taskName": "Go", "title": ["D", "Г"]}]})",
+           ": never begins: nothing unlocks it, as [unlocks Mistake] in a dialogue would");
+    std::filesystem::remove(content / "scenes/Mistake.scene.json");
     Expect("items/Mistake.asset.json", R"({"type": "ItemID", "guid": "x"})",
            R"(: there is no type "ItemID"; do you mean "ItemId"?)");
     Expect("pans/Mistake.asset.json", R"({"type": "CameraPannerReference", "guid": "x"})",
@@ -197,7 +212,13 @@ TEST_F(MistakesTest, InWhatCanNeverHappen)
     const std::string file = "scenes/Mistake.scene.json";
     Files::Write(content / "dialogues/Mistake.dialogue", "Duck:\n    A.\n    А.");
     Files::Write(content / "talks/Mistake.talk", "Duck on rafts");
+    Files::Write(content / "levels/Mistake.asset.json",
+                 R"({"type": "SingleLevelSettings", "scene": "Nothing"})");
+    Files::Write(content / "scenes/Levels/Nothing.scene.json", R"({"objects": []})");
     Files::Write(content / file, R"({"objects": [
+        {"name": "Start", "components": {"LevelSpawnPoint": {"spawnPointName": "Here"}}},
+        {"name": "Late", "components": {"LevelSpawnPoint": {}}},
+        {"name": "Yard", "components": {"Park": {"parkReference": "parks/Guarded Yard", "completePosition": "Yard"}}},
         {"name": "Mute", "components": {"InteractionDialogueChooser": {"entries": ["Duck on rafts"]}}},
         {"name": "Door", "components": {"LevelLoader": {"targetLevel": "Hut", "targetSpawnPointName": "Downstream"}}},
         {"name": "Nowhere", "components": {"QuestReferenceLocation": {}}},
@@ -210,10 +231,17 @@ TEST_F(MistakesTest, InWhatCanNeverHappen)
     CheckDialogues();
     for (const char* report :
          {"Mute: InteractionDialogueChooser can't be used: it needs a collider",
+          "Door: LevelLoader is never triggered: no zone names it in its effects",
+          "Late: nobody ever appears at this LevelSpawnPoint: it isn't the first here, and needs a "
+          "spawnPointName",
+          "Yard, Park.checkpoint: isn't set: who is caught has nowhere to begin anew",
+          "Yard: has no signs to count",
           R"(Door, LevelLoader.targetSpawnPointName: the level "Hut" has no spawn point "Downstream")",
           R"(Nowhere: the arrow never leads here: no task or marker is called "Nowhere")",
           "Yard, NavigationSurface.baked: is also that of scenes/Mistake.scene.json, Lawn"})
         EXPECT_TRUE(log.Has(file + ", " + report)) << log.text;
+    EXPECT_TRUE(log.Has("levels/Mistake.asset.json: its scenes have no camera")) << log.text;
+    EXPECT_TRUE(log.Has("levels/Mistake.asset.json: its scenes have no LevelSpawnPoint")) << log.text;
     EXPECT_TRUE(log.Has("dialogues/Mistake.dialogue: is never said: nothing names it")) << log.text;
     EXPECT_TRUE(log.Has("talks/Mistake.talk: is never said: nobody names it as his entries")) << log.text;
 }

@@ -8,6 +8,7 @@
 #include "engine/object/Describe.h"
 #include "levels/LevelManager.h"
 #include "player/PlayerCharacter.h"
+#include "progress/achievements/StatsManager.h"
 
 // Where a chase begins and ends. In between nothing is saved: who is caught begins anew at its start. Code never asks
 // for these components, so they have no header.
@@ -35,6 +36,8 @@ struct ChaseStart : ChaseMusic {
         const Transform& place = _skarrowSpawnPosition->transform();
         SceneObject& skarrow =
             Clone(*_skarrowTemplate, place.position(), Math::identity, _skarrowSpawnPosition);
+        Messenger::Dispatch(
+            NLevelChunkBehavioursAdd{.behaviours = skarrow.GetAllInChildren<IOrvanelBehaviour>()});
         if (auto* controller = skarrow.Get<SkarrowCharacterController>())
             controller->SetPlayer(player);
         SaveManager::Save(_playerRespawnPosition->transform().position());
@@ -95,6 +98,8 @@ struct SkarrowEndSegmentTrigger : Component, ChaseMusic {
         skarrow->SetTarget(_skarrowTargetPosition->transform().position());
         Tell();
         SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Skarrow);
+        if (_triggerAchievement)
+            StatsManager::SkarrowEnd();
         SaveManager::Save();
     }
 
@@ -105,6 +110,7 @@ struct SkarrowEndSegmentTrigger : Component, ChaseMusic {
     }
 
     Ref<SceneObject> _skarrowTargetPosition;
+    bool _triggerAchievement = false; // with this the last chase is over
     bool _triggered = false;
     Ref<SkarrowCharacterController> _skarrow;
 };
@@ -127,4 +133,5 @@ COMPONENT(SkarrowBeginSegmentCutsceneStep).base<CutsceneStep>().with(start);
 COMPONENT(SkarrowEndSegmentTrigger)
     .with(music)
     .needs("skarrowTargetPosition", &SkarrowEndSegmentTrigger::_skarrowTargetPosition)
+    .field("triggerAchievement", &SkarrowEndSegmentTrigger::_triggerAchievement)
     .call("HideSkarrow", &SkarrowEndSegmentTrigger::HideSkarrow);

@@ -8,6 +8,7 @@
 #include "figures/drivers/OrvanelCharacterAnimation.h"
 #include "movement/navigation/Path.h"
 #include "player/PlayerCharacter.h"
+#include "progress/achievements/StatsManager.h"
 
 // The volumes around the Skarrow and on its way. Code never asks for these components, so they have no header.
 
@@ -51,6 +52,7 @@ struct SkarrowInnerRadiusZone : ComponentSetTrigger<PlayerCharacter>, IProgressP
     void TriggerRespawn(PlayerCharacter& player)
     {
         _triggeredRespawn = true;
+        StatsManager::PlayerCaughtBySkarrow();
         if (auto* hero = dynamic_cast<OrvanelCharacterAnimation*>(player.mover()->anim()))
             hero->StartFreeze();
         player.mover()->SetPositionOverrider(this);

@@ -19,6 +19,7 @@ enum class PopupType {
     QuestTaskUnlockPopup,
     QuestTaskCompletedPopup,
     InstrumentLevelupPopup,
+    AchievementPopup,
 };
 
 /// One dialogue that waits for its turn or is being shown.

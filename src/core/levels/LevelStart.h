@@ -32,3 +32,6 @@ struct CLoadLevel : IMessage {
 struct QCurrentLevel : IMessage {
     LevelSettings* level = nullptr;
 };
+
+/// A maker has begun the game in this level, see `StartingLevel`.
+struct NStartedWithEditorSpawnPoint : IMessage {};

@@ -135,6 +135,22 @@ bool SaveManager::SaveEntry(const std::string& slot, const LevelSettings& level,
     return Data::Save(slot);
 }
 
+void SaveManager::SetLastingData(const std::string& guid, const std::function<void(SaveData&)>& save)
+{
+    Data::SetOtherData(guid, "", save);
+    Json saved = Data::Read(state->slot);
+    if (!saved)
+        return;
+    Json other = saved["other"];
+    if (!other.isObject())
+        other = Json::Object();
+    JSONSaveData record(other[guid]);
+    save(record);
+    other.Set(guid, record.data());
+    saved.Set("other", other);
+    Data::WriteFile(state->slot, saved.ToText(), true);
+}
+
 // ---- Loading ----
 
 /// A save to go on from. It takes its place once the present level, which still writes into its own, has gone.

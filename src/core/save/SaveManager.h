@@ -36,6 +36,8 @@ public:
     static bool Save(const std::string& slot, bool copyFromActiveSlotIfDisabled);
     /// On the way into another level; nothing forbids it but the end of the game.
     static bool SaveEntry(const LevelSettings& level, const std::string& entryPoint);
+    /// Other data that going back to the last save doesn't undo: it is written there at once, and nothing else is.
+    static void SetLastingData(const std::string& guid, const std::function<void(SaveData&)>& save);
 
     static void DisableSavingUntillReload(SaveBlocker blockingObject);
     static void ReEnableSaving(SaveBlocker blockingObject);

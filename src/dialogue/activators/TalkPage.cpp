@@ -5,6 +5,8 @@
 #include "engine/text/Phrases.h"
 #include "engine/text/Strings.h"
 
+#include <set>
+
 static Assets::TextForm talks(".talk", ReadTalk);
 
 ASSET(Talk).field("entries", &Talk::_entries);
@@ -41,14 +43,17 @@ static const Phrases& Remarks()
     return remarks;
 }
 
-/// Names can have an "and" in them, too: "Bread and Butter/Churn is done".
-static bool ReadConditions(std::string_view words, Json conditions)
+/// Names can have an "and" in them, too: "Bread and Butter/Churn is done". How long the rests are that can't be
+/// understood is kept in `hopeless`, so that none is tried for each way to read what stands before it.
+static bool ReadConditions(std::string_view words, Json conditions, std::set<size_t>& hopeless)
 {
     static constexpr std::string_view link = " and ";
+    if (hopeless.contains(words.size()))
+        return false;
     for (size_t end = words.find(link); end != words.npos; end = words.find(link, end + 1))
         if (Json first = Conditions().Read(words.substr(0, end))) {
             Json all = Json::Array({first});
-            if (!ReadConditions(words.substr(end + link.size()), all))
+            if (!ReadConditions(words.substr(end + link.size()), all, hopeless))
                 continue;
             for (const Json& each : all.items())
                 conditions.Add(each);
@@ -57,6 +62,8 @@ static bool ReadConditions(std::string_view words, Json conditions)
     Json only = Conditions().Read(words);
     if (only)
         conditions.Add(only);
+    else
+        hopeless.insert(words.size());
     return bool(only);
 }
 
@@ -69,7 +76,8 @@ static std::string ReadEntry(std::string_view line, Json entry)
             return "needs a colon, and then what is said";
         std::string_view words = Trimmed(line.substr(5, colon - 5));
         Json conditions = Json::Array();
-        if (!ReadConditions(words, conditions)) {
+        std::set<size_t> hopeless;
+        if (!ReadConditions(words, conditions, hopeless)) {
             std::string meant = Conditions().Suggest(words);
             return "nobody knows when \"" + std::string(words) + "\" is" +
                    (meant.empty() ? "" : "; do you mean \"" + meant + "\"?");

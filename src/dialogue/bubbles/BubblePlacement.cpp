@@ -61,6 +61,14 @@ static void KeepBelow(BubblePlace& place, const BubbleMeasures& measures, float 
     place.arrow.y -= top - limit;
 }
 
+/// Whether it would come down over the speaker's face although there is room at his feet.
+static bool HidesSpeaker(const BubbleMeasures& measures, const BubbleSpeaker& speaker, float limit)
+{
+    float bottom = limit - measures.size.y;
+    float below = speaker.foot.y - speaker.distance - measures.arrowOffsetY - measures.size.y;
+    return bottom < speaker.head.y && below >= 0;
+}
+
 static float PushAside(const BubbleMeasures& measures, float x, Rect panel, Vector2 maxDistance)
 {
     float left = x - measures.size.x / 2, right = x + measures.size.x / 2;
@@ -79,7 +87,8 @@ BubblePlace PlaceBubble(const BubbleMeasures& measures, const BubbleSpeaker& spe
     place.place = speaker.head + Vector2(0, speaker.distance);
     float drop = CornerDrop(measures, place.place.x, panel);
     float top = place.place.y + measures.bubbleOffsetY + measures.size.y;
-    if (!staysAbove && top > panel.height - drop)
+    bool isHiding = covered > 0 && HidesSpeaker(measures, speaker, panel.height - covered);
+    if (!staysAbove && (top > panel.height - drop || isHiding))
         HangBelow(place, measures, speaker, drop, panel, maxDistance);
     else
         StandAbove(place, measures, panel, maxDistance);

@@ -28,6 +28,6 @@ struct BubblePlace {
 /// Keeps a bubble inside the panel: it hangs below a speaker who has no room above him, and its arrow goes on pointing at
 /// him while the paper is pushed aside. Speakers who are farther outside than `maxDistance`, in shares of the panel, take
 /// their bubbles with them. One that `staysAbove` never hangs. Where the panel's upper edge is `covered` so far, a bubble
-/// comes down over its speaker.
+/// comes down, over its speaker only when it can't hang either.
 BubblePlace PlaceBubble(const BubbleMeasures& measures, const BubbleSpeaker& speaker, Rect panel,
                         Vector2 maxDistance, bool staysAbove = false, float covered = 0);

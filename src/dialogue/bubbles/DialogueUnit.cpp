@@ -76,6 +76,7 @@ void DialogueUnit::PopulateEntry(int index)
     _dialogueEntryIndex = _dialogueInstance->currentEntry = index;
     _currentCharacterId = line.character;
     _isTextShowComplete = false;
+    LineView::CountSpeaker(*_dialogueInstance, line.character, true);
 
     _bgEffect->Init();
     _speechBubble->object().SetActive(true);
@@ -178,7 +179,7 @@ void DialogueUnit::UpdatePosition()
     if (!speaker)
         return;
     if (speaker.isUiPosition)
-        PlaceOnScreen(speaker.transform->localPosition());
+        PlaceOnScreen(transform().ToLocal(speaker.transform->position()));
     else
         PlaceInWorld(speaker.transform->position(), speaker.useCharacterHeight);
 }

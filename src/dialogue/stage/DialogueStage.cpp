@@ -90,6 +90,7 @@ void DialogueStage::PopulateEntry(int index)
 
     _dialogue->currentEntry = index;
     _isTextShowComplete = false;
+    LineView::CountSpeaker(*_dialogue, lines()[index]->character, false);
     entry->SetData(*lines()[index], _dialogue->dialogueData(), *_bgEffect, doKeepBg);
 }
 

@@ -312,6 +312,15 @@ void Mesh::OnLoaded()
     _shapes = std::move(shapes);
 }
 
+void Mesh::SetUvs(int channel, std::vector<Vector2> values)
+{
+    if (channel < firstUvs || channel > lastUvs)
+        return;
+    Gpu::Forget(*this);
+    values.resize(_vertices.size());
+    _moreUvs[size_t(channel - firstUvs)] = std::move(values);
+}
+
 const Mesh& Mesh::coarse() const
 {
     if (_shapes.empty())

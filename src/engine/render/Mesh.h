@@ -4,6 +4,7 @@
 #include "engine/math/Math.h"
 #include "engine/object/EnumNames.h"
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -43,7 +44,7 @@ ENUM_NAMES(MeshShape::Kind, {MeshShape::Kind::Box, "Box"}, {MeshShape::Kind::Bal
 
 /// What a mesh is on the graphics device.
 struct GpuMesh {
-    uint32_t arrays = 0, vertices = 0, indices = 0;
+    uint32_t arrays = 0, vertices = 0, indices = 0, uvs = 0;
     int indexCount = 0;
 };
 
@@ -75,6 +76,11 @@ public:
     const Bounds& bounds() const { return _bounds; }
     void Set(std::vector<Vertex> vertices, std::vector<uint32_t> indices);
 
+    /// Two more numbers for each vertex, which shaders read. Channels are from 2 to 8; others do nothing.
+    void SetUvs(int channel, std::vector<Vector2> values);
+    const std::vector<Vector2>& uvs(int channel) const { return _moreUvs[size_t(channel - firstUvs)]; }
+    static constexpr int firstUvs = 2, lastUvs = 8;
+
     /// The same bodies with fewer corners, for shadows and for what is small in the picture. Itself when it isn't made
     /// of bodies.
     const Mesh& coarse() const;
@@ -88,6 +94,7 @@ private:
     std::vector<MeshShape> _shapes;
     std::vector<Vertex> _vertices;
     std::vector<uint32_t> _indices;
+    std::array<std::vector<Vector2>, lastUvs - firstUvs + 1> _moreUvs;
     Bounds _bounds;
     mutable std::unique_ptr<Mesh> _coarse; // made when first needed
     mutable GpuMesh _onGpu;

@@ -112,6 +112,15 @@ void Texture::SetSampling(Filter filter, Wrap wrap)
     _isResampled = true;
 }
 
+void Texture::SetHoldsNumbers()
+{
+    if (std::exchange(_holdsNumbers, true))
+        return;
+    _inAtlas.reset();
+    _firstChanged = 0;
+    _endChanged = _height;
+}
+
 Sprite& Texture::wholeSprite()
 {
     if (!_whole)

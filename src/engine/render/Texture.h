@@ -47,6 +47,9 @@ public:
     Wrap wrap() const { return _wrap; }
     void SetSampling(Filter filter, Wrap wrap);
 
+    /// Its pixels are numbers for a shader rather than colours: where alpha is low the others stay as they are.
+    void SetHoldsNumbers();
+
     /// Where the same pixels stand in the atlas of all small pictures, as shares of that (see PictureAtlas.h).
     const std::optional<Rect>& inAtlas() const { return _inAtlas; }
     void SetInAtlas(std::optional<Rect> place) { _inAtlas = place; }
@@ -67,6 +70,7 @@ private:
     Format _format;
     Filter _filter = Filter::Smooth;
     Wrap _wrap = Wrap::Clamp;
+    bool _holdsNumbers = false;
     std::vector<uint8_t> _pixels;
     std::unique_ptr<Sprite> _whole;
     std::optional<Rect> _inAtlas; // gone with the first change

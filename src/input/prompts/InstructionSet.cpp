@@ -1,6 +1,9 @@
 #include "input/prompts/InstructionSet.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
+
+#include <algorithm>
 
 RECORD(NavigationInfo)
     .field("idNumber", &NavigationInfo::idNumber)
@@ -16,4 +19,20 @@ const NavigationInfo* InstructionSet::Find(int idNumber) const
         if (each.idNumber == idNumber)
             return &each;
     return nullptr;
+}
+
+/// The set is only read, not loaded: it may be what is being loaded.
+bool InstructionNumber::IsKnown(int number)
+{
+    Json set = Json::Parse(Files::Read(Assets::File(InstructionSet::assetPath)).value_or(""));
+    std::vector<Json> all = set["dataByIdNumber"].items();
+    return std::any_of(all.begin(), all.end(),
+                       [&](const Json& each) { return each["idNumber"].AsInt() == number; });
+}
+
+void Value::Kind<InstructionNumber>::Read(const Json& json, InstructionNumber& value, FieldReader& reader)
+{
+    Kind<int>::Read(json, value.value, reader);
+    if (reader.isChecking() && json.isNumber() && !InstructionNumber::IsKnown(value))
+        reader.Problem("there are no instructions with the number " + json.ToText());
 }

@@ -136,8 +136,10 @@ COMPONENT(RendererMaterialProgressVisual)
 
 // ---- The whole picture ----
 
-/// The same for the last step of each picture, when that has a material.
+/// The same for the last step of each picture, when that has a material. It goes back when this goes.
 struct PostProcessMaterialProgress : Component, IOrvanelBehaviour {
+    void OnDestroy() override { Show(0); }
+
     Routine ManualStart() override
     {
         _progressProvider->OnProgressChanged().Add(this, [this](float progress, float) { Show(progress); });

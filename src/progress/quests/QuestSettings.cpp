@@ -223,8 +223,7 @@ void QuestSettings::Check(FieldReader& reader) const
                                             [](const QuestTaskData& task) { return task.links.empty(); }))
         reader.Problem("never ends: each task has links to others");
     else if (!IsAuthored({"DialogueSettings.lines.entryEffects.questToUnlock", "<quest-unlock>"}, name()) &&
-             std::none_of(tasks.begin(), tasks.end(),
-                          [this](const auto& task) { return IsMoved(name(), task); }))
+             (tasks.empty() || !IsMoved(name(), *TryGetEntryTask())))
         reader.Problem("never begins: nothing unlocks it, as [unlocks " + name() + "] in a dialogue would");
 }
 

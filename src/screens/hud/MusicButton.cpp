@@ -9,6 +9,7 @@
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
 #include "engine/text/Label.h"
+#include "progress/achievements/AchievementManager.h"
 #include "progress/inventory/InspirationLevelSettings.h"
 #include "progress/inventory/ItemId.h"
 #include "text/settings/SettingsManager.h"
@@ -22,7 +23,8 @@ COMPONENT(MusicButton)
     .needs("textfield", &MusicButton::_textfield)
     .needs("levelLabel", &MusicButton::_levelLabel)
     .needs("levelProgress", &MusicButton::_levelProgress)
-    .needs("anim", &MusicButton::_anim);
+    .needs("anim", &MusicButton::_anim)
+    .field("masterpieceId", &MusicButton::_masterpieceId);
 
 static constexpr const char* SAVE_IDENTIFIER = "MusicButton";
 
@@ -80,6 +82,8 @@ void MusicButton::OnItemUpdate(NInventoryItemUpdate& message)
 {
     if (message.itemId && message.itemId->isItemInspiration())
         UpdateInspirationCount(true);
+    if (message.itemId && message.itemId == _masterpieceId && message.numItemsDelta > 0)
+        AchievementManager::Increment(AchievementNames::FindAllMasterpieces, message.numItemsDelta);
 }
 
 void MusicButton::UpdateInspirationCount(bool doBounce)
@@ -88,6 +92,8 @@ void MusicButton::UpdateInspirationCount(bool doBounce)
     if (!settings)
         return;
     int level = settings->GetInspirationLevel();
+    if (level + 1 == 8)
+        AchievementManager::SetValue(AchievementNames::ReachInspirationLevel8, 1);
     float progress = settings->GetLevelProgress();
     _textfield->SetText(std::to_string(level + 1));
     if (_prevLevel < level)

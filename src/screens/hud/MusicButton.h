@@ -5,6 +5,7 @@
 
 class Animator;
 class Image;
+class ItemId;
 class Label;
 class UIProgressBar;
 struct NInventoryItemUpdate;
@@ -41,6 +42,7 @@ private:
     Ref<Label> _levelLabel;            // the word beside it
     Ref<UIProgressBar> _levelProgress; // within the level
     Ref<Animator> _anim;
+    Ref<ItemId> _masterpieceId; // that counts towards an achievement
 
     int _prevLevel = 1;       // as last shown, counted from 0
     bool _moreLevels = true;  // the bar still follows the progress

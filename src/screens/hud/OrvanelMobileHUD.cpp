@@ -10,6 +10,7 @@
 COMPONENT(OrvanelMobileHUD)
     .needs("interactButton", &OrvanelMobileHUD::_interactButton)
     .needs("harmoicaIcon", &OrvanelMobileHUD::_harmoicaIcon)
+    .field("nextInstrumentButton", &OrvanelMobileHUD::_nextInstrumentButton)
     .needs("uiGameplayData", &OrvanelMobileHUD::_uiGameplayData);
 
 void OrvanelMobileHUD::OnCreate()
@@ -29,6 +30,8 @@ void OrvanelMobileHUD::OnInteractablesNearby(NPlayerUpdateInteractablesNearby& m
 
 void OrvanelMobileHUD::OnUpdate()
 {
+    if (_nextInstrumentButton)
+        _nextInstrumentButton->SetActive(_uiGameplayData->hasMoreThanOneInstrument());
     bool isUseful = _uiGameplayData->hasInstrument();
     if (_harmoicaIcon->activeSelf() == isUseful)
         return;

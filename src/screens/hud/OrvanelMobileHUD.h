@@ -19,6 +19,7 @@ private:
     void OnInteractablesNearby(NPlayerUpdateInteractablesNearby& message);
 
     Ref<CanvasGroup> _interactButton;
-    Ref<SceneObject> _harmoicaIcon; // the buttons for music
+    Ref<SceneObject> _harmoicaIcon;         // the buttons for music
+    Ref<SceneObject> _nextInstrumentButton; // of no use with one
     Ref<UIGameplayData> _uiGameplayData;
 };

@@ -14,6 +14,7 @@
 #include "levels/screens/UIController.h"
 #include "screens/alerts/AlertPanel.h"
 #include "screens/hud/InGameHudPanel.h"
+#include "screens/pause/AchievementsPanel.h"
 #include "screens/settings/ControllerPanels.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/widgets/SelectableNotifying.h"
@@ -25,6 +26,7 @@ COMPONENT(PausePanel)
     .field("btnMap", &PausePanel::_btnMap)
     .field("btnControls", &PausePanel::_btnControls)
     .needs("btnSettings", &PausePanel::_btnSettings)
+    .needs("btnAchievements", &PausePanel::_btnAchievements)
     .needs("btnReturnToMain", &PausePanel::_btnReturnToMain)
     .needs("btnClose", &PausePanel::_btnClose)
     .needs("boxRT", &PausePanel::_boxRT)
@@ -72,8 +74,10 @@ void PausePanel::Listen()
     _whileShown.To<NLevelUnloading, &PausePanel::OnLevelUnloading>(this);
     _whileShown.To(_btnClose->onClickDirect, this, &PausePanel::OnClickClose);
     _whileShown.To(_btnSettings->onClickDirect, this, &PausePanel::OnClickSettings);
+    _whileShown.To(_btnAchievements->onClickDirect, this, &PausePanel::OnClickAchievements);
     _whileShown.To(_btnReturnToMain->onClickDirect, this, &PausePanel::OnClickReturnToMain);
-    for (StandardButton* each : {_btnClose.get(), _btnSettings.get(), _btnReturnToMain.get()}) {
+    for (StandardButton* each :
+         {_btnClose.get(), _btnSettings.get(), _btnAchievements.get(), _btnReturnToMain.get()}) {
         _whileShown.To(each->onSetHighlighted, this, &PausePanel::OnHighlighted);
         if (auto* selectable = each->Get<SelectableNotifying>())
             _whileShown.To(selectable->onSelected, this, &PausePanel::OnSelected);
@@ -107,6 +111,13 @@ void PausePanel::OnClickSettings(StandardButton&)
 {
     HideForced();
     UIController::instance()->TriggerSettings(false);
+    Messenger::Dispatch(NButtonClicked{});
+}
+
+void PausePanel::OnClickAchievements(StandardButton&)
+{
+    HideForced();
+    UIController::instance()->OpenPanel(UIController::Find<AchievementsPanel>(), true);
     Messenger::Dispatch(NButtonClicked{});
 }
 

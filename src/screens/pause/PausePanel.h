@@ -25,6 +25,7 @@ private:
 
     void OnLevelUnloading() { Hide(); }
     void OnClickSettings(StandardButton& button);
+    void OnClickAchievements(StandardButton& button);
     void OnClickReturnToMain(StandardButton& button);
     void ReturnToMain();
     void OnClickControls(StandardButton& button);
@@ -39,6 +40,7 @@ private:
     Ref<StandardButton> _btnControls;
 
     Ref<StandardButton> _btnSettings;
+    Ref<StandardButton> _btnAchievements;
     Ref<StandardButton> _btnReturnToMain;
     Ref<StandardButton> _btnClose;
     Ref<RectTransform> _boxRT; // around the buttons

@@ -2,11 +2,13 @@
 
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
+#include "engine/text/Strings.h"
 #include "input/navigation/ControllerType.h"
 #include "input/prompts/ControllerDisplayChooser.h"
 #include "input/prompts/IconHolder.h"
 #include "input/prompts/InputLocalisedTextMapping.h"
 #include "input/prompts/InstructionSet.h"
+#include "progress/achievements/GameServicesManager.h"
 
 #include <charconv>
 
@@ -29,6 +31,9 @@ bool InstructionsPopup::UpdateContent()
     if (!_instruction)
         return false;
     const SceneObject* picture = FillIconHolder(*_templateHolder, _instruction->inputTemplate);
+    if (picture)
+        GameServicesManager::SendAnalyticsEvent("Instruction_Event_" +
+                                                Replaced(_instruction->inputTemplate->name(), " ", "_"));
     // On a keyboard the text names the key, and not the finger's button.
     bool isTouch = Messenger::Ask<QConsoleType>().controllerType == ControllerType::Touch;
     auto* control = picture && isTouch ? picture->Get<ControllerDisplayChooser>() : nullptr;

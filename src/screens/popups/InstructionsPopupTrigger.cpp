@@ -3,6 +3,7 @@
 #include "core/utils/HeroVolume.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "input/prompts/InstructionSet.h"
 
 #include <charconv>
 
@@ -18,7 +19,7 @@ struct InstructionsPopupTrigger : HeroVolume<Saver> {
             .optionalValue = std::to_string(idNumber) + "," + seconds, .stopPlayerInput = stopPlayerInput});
     }
 
-    int idNumber = -1; // in settings/Instructions
+    InstructionNumber idNumber;
     float _popupDelay = 0;
     bool stopPlayerInput = true;
     bool _complete = false;

@@ -14,6 +14,9 @@
 #include "engine/run/Time.h"
 #include "levels/LevelManager.h"
 #include "levels/screens/UIController.h"
+#include "platform/BasePlatformSDK.h"
+#include "platform/Platform.h"
+#include "progress/achievements/AchievementManager.h"
 #include "progress/inventory/ItemId.h"
 #include "progress/quests/QuestSettings.h"
 #include "screens/popups/InstructionsPopup.h"
@@ -30,21 +33,22 @@ COMPONENT(PopupController)
     .field("questTaskUnlockedPopup", &PopupController::_questTaskUnlockedPopup)
     .field("questTaskCompletedPopup", &PopupController::_questTaskCompletedPopup)
     .field("instrumentLevelupPopup", &PopupController::_instrumentLevelupPopup)
+    .field("achievementPopup", &PopupController::_achievementPopup)
     .field("canCloseDelayTime", &PopupController::_canCloseDelayTime)
     .field("automaticClosePopup", &PopupController::_automaticClosePopup)
     .field("popupDisplayTime", &PopupController::_popupDisplayTime);
 
 BasePopup* PopupController::GetPopup(PopupType popup) const
 {
-    BasePopup* const popups[] = {_receiveItemPopup,      _instructionsPopup,      _questPopup,
-                                 _questCompletePopup,    _questTaskUnlockedPopup, _questTaskCompletedPopup,
-                                 _instrumentLevelupPopup};
+    BasePopup* const popups[] = {_receiveItemPopup,       _instructionsPopup,      _questPopup,
+                                 _questCompletePopup,     _questTaskUnlockedPopup, _questTaskCompletedPopup,
+                                 _instrumentLevelupPopup, _achievementPopup};
     return size_t(popup) < std::size(popups) ? popups[size_t(popup)] : nullptr;
 }
 
 /// What `Owed` calls the cards of each type.
 static constexpr const char* owedCards[] = {"items", "cards",      "quests", "quests done",
-                                            "tasks", "tasks done", "levels"};
+                                            "tasks", "tasks done", "levels", "achievements"};
 
 bool PopupController::ShowPopup(PopupType type, const std::string& additionalData, bool stopPlayerInput,
                                 Delegate<> onPopupComplete)
@@ -128,6 +132,7 @@ void PopupController::OnCreate()
     Messenger::AddPersistentListener<NQuestComplete, &Self::OnQuestComplete>(this);
     Messenger::AddPersistentListener<NQuestTaskStatusChanged, &Self::OnQuestTaskChanged>(this);
     Messenger::AddPersistentListener<NPlayingTuneLevelUp, &Self::OnTuneLevelUp>(this);
+    Messenger::AddPersistentListener<NAchievementGifted, &Self::OnAchievementGifted>(this);
 }
 
 void PopupController::OnInventoryItemUpdate(NInventoryItemUpdate& message)
@@ -188,4 +193,12 @@ void PopupController::OnTuneLevelUp(NPlayingTuneLevelUp& message)
 {
     if (LevelManager::isReady())
         Promise(PopupType::InstrumentLevelupPopup, std::to_string(message.level), true);
+}
+
+/// A platform that knows achievements tells of them itself.
+void PopupController::OnAchievementGifted(NAchievementGifted& message)
+{
+    BasePlatformSDK* platform = Platform::SDK();
+    if (!platform || !platform->AreFeaturesSupported(PlatformFeature::Achievements))
+        Promise(PopupType::AchievementPopup, AchievementNames::Id(message.achievement->title), true);
 }

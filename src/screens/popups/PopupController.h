@@ -12,6 +12,7 @@ class QuestTaskCompletedPopup;
 class QuestTaskUnlockPopup;
 class ReceiveItemPopup;
 struct CLoadLevel;
+struct NAchievementGifted;
 struct CTriggerOpenInstructionPopup;
 struct NInventoryItemUpdate;
 struct NPlayingTuneLevelUp;
@@ -44,6 +45,7 @@ private:
     void OnQuestComplete(NQuestComplete& message);
     void OnQuestTaskChanged(NQuestTaskStatusChanged& message);
     void OnTuneLevelUp(NPlayingTuneLevelUp& message);
+    void OnAchievementGifted(NAchievementGifted& message);
     void OnGetHeight(QPopupHeight& query);
     float ShownHeight() const;
 
@@ -54,11 +56,12 @@ private:
     Ref<QuestTaskUnlockPopup> _questTaskUnlockedPopup;
     Ref<QuestTaskCompletedPopup> _questTaskCompletedPopup;
     Ref<InstrumentLevelupPopup> _instrumentLevelupPopup;
+    Ref<BasePopup> _achievementPopup;
 
     float _canCloseDelayTime = 1;
     bool _automaticClosePopup = false; // all of them, after the next
     float _popupDisplayTime = 4;
 
     bool _isLoadingGame = false; // rather than going through a door
-    float _height = 0; // that they take of the screen, from 0 to 1
+    float _height = 0;           // that they take of the screen, from 0 to 1
 };

@@ -5,6 +5,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/ShaderTweens.h"
 #include "engine/run/Log.h"
+#include "engine/sequence/Director.h"
 #include "levels/doors/LevelLoader.h"
 #include "scripting/signals/PulseElements.h"
 #include "scripting/signals/ValueElements.h"
@@ -181,6 +182,51 @@ COMPONENT(AnimatorSimpleOneStateReceiver)
     .base<SimpleOneStateReceiver>()
     .needs("animator", &AnimatorSimpleOneStateReceiver::_animator)
     .field("animationTrigger", &AnimatorSimpleOneStateReceiver::_animationTrigger);
+
+// ---- Timelines ----
+
+/// Plays a timeline at a pulse. Before it, one sees its first moment.
+struct SequencerOneStateReceiver : Component {
+    void OnCreate() override
+    {
+        if (_director)
+            _director->playOnAwake = false;
+    }
+
+    void OnStart() override
+    {
+        ResetState(false);
+        _trigger.Init(this, &SequencerOneStateReceiver::SetState);
+    }
+
+    void SetState(ITriggerBase&)
+    {
+        if (!(std::exchange(_state, true) && _oneShot) && _director)
+            _director->Play();
+    }
+
+    /// Shows how it is after it, or before it.
+    void ResetState(bool state)
+    {
+        _state = state;
+        if (!_director)
+            return;
+        _director->Stop();
+        _director->SetTime(state ? _director->duration() : 0);
+        _director->Evaluate();
+    }
+
+    ITriggerField _trigger;
+    Ref<Director> _director;
+    bool _oneShot = true;
+    bool _state = false;
+};
+
+COMPONENT(SequencerOneStateReceiver)
+    .field("trigger", &SequencerOneStateReceiver::_trigger)
+    .field("director", &SequencerOneStateReceiver::_director)
+    .field("oneShot", &SequencerOneStateReceiver::_oneShot)
+    .call("ResetState", &SequencerOneStateReceiver::ResetState);
 
 // ---- Particles ----
 

@@ -242,6 +242,13 @@ COMPONENT(AnimationEventValueTrigger)
     .field("eventString", &AnimationEventValueTrigger::_eventString)
     .call("TriggerEvent", &AnimationEventValueTrigger::TriggerEvent);
 
+/// A pulse when the signal of a timeline says so.
+struct SequencerTrigger : SimpleTrigger {
+    void TriggerFromSequencer() { Trigger(); }
+};
+
+COMPONENT(SequencerTrigger).call("TriggerFromSequencer", &SequencerTrigger::TriggerFromSequencer);
+
 // ---- Others ----
 
 /// A pulse in the frame after somebody asked for it.

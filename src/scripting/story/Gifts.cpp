@@ -1,4 +1,5 @@
 #include "core/contracts/Contracts.h"
+#include "core/levels/LevelStart.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
 #include "core/save/Guid.h"
@@ -47,6 +48,33 @@ struct AddInventoryOnStart : InventoryGiver, IOrvanelBehaviour {
 };
 
 COMPONENT(AddInventoryOnStart).with(inventoryGiver);
+
+/// What the hero would have by now when a maker begins in this level. Players never get it.
+struct DebugAddInventoryOnStart : Component {
+    struct InventoryElement {
+        Ref<ItemId> item;
+        int ammount = 1;
+    };
+
+    void OnCreate() override
+    {
+        Messenger::AddListener<NStartedWithEditorSpawnPoint, &DebugAddInventoryOnStart::TopUp>(this);
+    }
+
+    void TopUp()
+    {
+        for (const InventoryElement& each : std::vector(_items))
+            if (int missing = each.ammount - InventorySaveDataManager::Count(each.item); missing > 0)
+                InventorySaveDataManager::AddItem(each.item, missing);
+    }
+
+    std::vector<InventoryElement> _items;
+};
+
+RECORD(DebugAddInventoryOnStart::InventoryElement)
+    .needs("item", &DebugAddInventoryOnStart::InventoryElement::item)
+    .field("ammount", &DebugAddInventoryOnStart::InventoryElement::ammount);
+COMPONENT(DebugAddInventoryOnStart).field("items", &DebugAddInventoryOnStart::_items);
 
 /// How many of an item somebody was given, in this game.
 struct ItemsGivenTracker : Saver, IOrvanelBehaviour, IChangeNotifier {

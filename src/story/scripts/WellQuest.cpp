@@ -111,8 +111,9 @@ struct WellQuest : GrabOnOffSpot, ISaveable, ICompleteStateProvider {
             hero->Anim()->SetTrigger("kick");
             AudioUtils::StartSound(_kickSound);
         }
-        _fallingTween =
-            MoveBucket(bottom, _fallingTime * _windingPercent).OnComplete(this, &WellQuest::OnBucketAtBottom);
+        _fallingTween = MoveBucket(bottom, _fallingTime * _windingPercent)
+                            .SetEase(Ease::InQuad)
+                            .OnComplete(this, &WellQuest::OnBucketAtBottom);
         if (isComplete())
             ReleasePlayer();
     }

@@ -5,6 +5,7 @@
 #include "characters/creatures/Helpers.h"
 #include "engine/assets/Assets.h"
 #include "engine/physics/Collider.h"
+#include "tunes/TuneContracts.h"
 
 /// Who follows the hero, and who waits for him to open a way.
 class LedCreaturesTest : public PlayedScene {
@@ -25,7 +26,8 @@ protected:
                          "CharacterMoverRigidbody": {"walkMoveSpeed": 3},
                          "FlowerButterfly": {"maxSpawnNumber": 2, "timeBeforeEscape": 4}}})"},
                {"Led Moth.template.json",
-                R"({"name": "Led Moth", "template": "Moth", "components": {"SphereCollider": {"radius": 0.2}}})"},
+                R"({"name": "Led Moth", "template": "Moth", "components": {"SphereCollider": {"radius": 0.2},
+                         "TuneEffect": {}, "TuneFollower": {}}})"},
                {"templates/spawnables/Ant.template.json", R"({"name": "Ant", "components": {
                          "GuidComponent": {}, "Spawnable": {"spawnableID": "Ant"}, "NavigationAgent": {},
                          "CharacterMoverNavmesh": {"walkMoveSpeed": 4}, "SphereCollider": {"radius": 0.2},
@@ -207,4 +209,5 @@ TEST_F(LedCreaturesTest, AButterflyInAZoneStaysThereInASavedGame)
     Play(20);
     ASSERT_TRUE(Agent::TryGetAgent("moth"));
     EXPECT_LT(glm::length(Agent::TryGetAgent("moth")->transform().position()), 0.6f);
+    EXPECT_FALSE(Agent::TryGetAgent("moth")->Get<IBaseTuneEffect>()->reacting()) << "nor asks for music";
 }

@@ -66,10 +66,10 @@ TEST(BubblePlacement, ItKeepsBelowACard)
     };
     EXPECT_EQ(top(400), 688); // far below it already
     EXPECT_EQ(top(552), 780);
-    EXPECT_EQ(top(780), 780);
-    EXPECT_EQ(top(692, 0), 780); // over a mere point
-    EXPECT_EQ(top(980), 780);    // it would hang from the speaker's feet
-    EXPECT_EQ(top(1600), 1436);  // who is gone takes it along
+    EXPECT_EQ(top(780), 616);      // where it would hide his face it hangs
+    EXPECT_EQ(top(780, 600), 780); // unless there is no room for that either
+    EXPECT_EQ(top(980), 780);      // it would hang from the speaker's feet
+    EXPECT_EQ(top(1600), 1436);    // who is gone takes it along
 }
 
 TEST(BubblePlacement, BesideAPictureItNeverHangs)

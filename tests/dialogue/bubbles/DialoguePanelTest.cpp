@@ -1,9 +1,10 @@
+#include "dialogue/bubbles/DialoguePanel.h"
 #include "core/events/BlockingEventsManager.h"
 #include "core/messages/LevelMessages.h"
+#include "core/save/PersistentDataManager.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/Speakers.h"
-#include "dialogue/bubbles/DialoguePanel.h"
 #include "dialogue/bubbles/DialogueUnit.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
@@ -106,6 +107,7 @@ TEST_F(DialoguePanelTest, EachLineStaysForAWhileAndMakesWayForTheNext)
     EXPECT_TRUE(said->hasCompleted());
     EXPECT_FALSE(panel->isShowing());
     EXPECT_TRUE(Units().empty());
+    EXPECT_FALSE(PersistentDataManager::HasOtherData("CharactersTalkedTo")) << "the hero took no part";
 }
 
 TEST_F(DialoguePanelTest, ClicksShowTheRestOfALineAndThenTheNextOne)

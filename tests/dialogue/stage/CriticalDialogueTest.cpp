@@ -1,3 +1,4 @@
+#include "core/save/PersistentDataManager.h"
 #include "dialogue/stage/CriticalDialoguePanel.h"
 
 #include "core/messages/LevelMessages.h"
@@ -100,6 +101,8 @@ TEST_F(CriticalDialogueTest, EachSpeaksFromHisSideAndKeepsHisFaceWhileHeGoesOn)
     GoOn();
     EXPECT_EQ(portrait("Left"), "Bramwistle Neutral");
     EXPECT_EQ(dialogue->currentEntry, 4);
+    EXPECT_EQ(PersistentDataManager::GetOtherData("CharactersTalkedTo").GetString("characters"),
+              "Bramwistle");
 }
 
 TEST_F(CriticalDialogueTest, APressShowsTheRestOfTheLineBeforeItGoesOn)

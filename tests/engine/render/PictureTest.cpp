@@ -177,6 +177,23 @@ TEST_F(PictureTest, ACameraDrawsOnceIntoATexture)
     EXPECT_EQ(picture.Pixel(1, 1).a, 0);
 }
 
+TEST_F(PictureTest, LightsHaveHalosWhereNothingHidesThem)
+{
+    camera.backgroundColor = {0, 0, 0, 1};
+    MeshRenderer& lamp = AddBox({0, 0, 5}, plain);
+    auto isLitBeside = [&] { return At(40, 33) != "0 0 0"; };
+    EXPECT_FALSE(isLitBeside());
+    plain.shader = "Glowing";
+    EXPECT_TRUE(isLitBeside());
+    MeshRenderer& wall = AddBox({0, 0, 3}, plain);
+    wall.materials.clear();
+    wall.color = {0, 0, 0};
+    wall.transform().SetLocalScale({2, 2, 1});
+    EXPECT_FALSE(isLitBeside());
+    lamp.transform().SetPosition({0, 0, 1});
+    EXPECT_TRUE(isLitBeside());
+}
+
 TEST_F(PictureTest, PicturesAreFoundByTheAddressOfTheirDrawing)
 {
     Files::SetContent(CONTENT_DIR);

@@ -2,12 +2,16 @@
 #include "core/messages/CharacterMessages.h"
 #include "engine/Authored.h"
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
+#include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ShaderValues.h"
+#include "engine/render/Sprite.h"
 #include "movement/mover/CharacterMover.h"
 #include "presentation/PainterlyLightSource.h"
+#include "presentation/ShineRays.h"
 #include "presentation/effects/TrailParticle.h"
 
 #include <gmock/gmock.h>
@@ -105,4 +109,42 @@ TEST_F(EffectsTest, ShadersHearOfTheLampsNearestToTheMiddleOfTheScreen)
     nearest.SetEnabled(false);
     DestroyNow(&far.object());
     EXPECT_THAT(places(), ElementsAre(Slot(-2, 1), Slot(0.5f, 1), none));
+}
+
+TEST_F(EffectsTest, RaysBurstInWholeDegreesAndTheMiddleOneShowsSomethingElseEachTime)
+{
+    Files::SetContent(CONTENT_DIR);
+    std::string rays, names;
+    for (std::string i : {"0", "1", "2", "3", "4", "5", "6"}) {
+        names += (i == "0" ? "\"./" : ", \"./") + i + "\"";
+        rays += (i == "0" ? "" : ", ") + (R"({"name": ")" + i) +
+                R"(", "components": {"CanvasGroup": {}, "Image": {})" +
+                (i == "0" ? R"(, "OnEnableSpriteSwapper": {"image": ".",
+                    "sprites": ["art/minigame/Sun", "art/minigame/Moon"]})"
+                          : "") +
+                "}}";
+    }
+    SceneObject& burst = Make((R"({"name": "Rays", "components": {"Canvas": {}, "ShineRays": {"target": ".",
+        "midRay": "./0", "rays": [)" +
+                               names + "]}}, \"children\": [" + rays + "]}")
+                                  .c_str());
+    auto& shine = *burst.Get<ShineRays>();
+    shine.Shine(); // too early
+    EXPECT_FALSE(burst.Find("1")->activeSelf());
+    shine.Init();
+    shine.Init(); // the next time that the screen comes in
+    std::string shown;
+    for (int i = 0; i < 3; ++i) {
+        shine.Shine();
+        shown += burst.Find("0")->Get<Image>()->sprite() == Assets::Load<Sprite>("art/minigame/Sun")
+                     ? "sun "
+                     : "moon ";
+    }
+    EXPECT_EQ(shown, "sun moon sun ");
+    auto turn = [&](const char* ray) {
+        return std::lround(burst.Find(ray)->transform().localEuler().z + 360) % 360;
+    };
+    EXPECT_EQ(turn("1"), 180 - 51);
+    EXPECT_EQ(turn("0"), 180 - 3 * 51); // it has changed places with the one in the middle of the list
+    EXPECT_EQ(turn("3"), 180);
 }

@@ -5,9 +5,11 @@
 #include "core/messages/SomePark.h"
 #include "core/messages/TuneMessages.h"
 #include "core/save/PersistentDataManager.h"
+#include "engine/Authored.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
+#include "progress/achievements/AchievementManager.h"
 #include "progress/inventory/InventorySaveDataManager.h"
 #include "progress/inventory/ItemId.h"
 #include "tunes/Tune.h"
@@ -82,6 +84,26 @@ TEST_F(HudTest, NotesFillTheRingUntilTheNextLevel)
     Messenger::Dispatch(NStartChunkLoaded{});
     EXPECT_EQ(celebration.level, 0) << "was celebrated before";
     EXPECT_NEAR(fill(), 5 / 6.0f, 1e-4f);
+}
+
+TEST_F(HudTest, FullInspirationAndMasterpiecesAreAchievements)
+{
+    AchievementCollection tale;
+    tale.AchievementList = {{AchievementNames::ReachInspirationLevel8},
+                            {AchievementNames::FindAllMasterpieces, 3}};
+    AchievementManager::Initialise(tale);
+    Make(R"({"template": "templates/screens/HUD", "parts": {"Music": {"components": {
+        "MusicButton": {"masterpieceId": "items/Honey"}}}}})")
+        .Get<RootPanel>()
+        ->ToggleButtons(true);
+    Give("Honey", 2);
+    InventorySaveDataManager::TryRemoveItem(ItemIdTransitionHelper::GetItemId("Honey"), 1);
+    EXPECT_EQ(AchievementManager::all()[1].value, 2);
+
+    Give("Inspiration", 34);
+    EXPECT_FALSE(AchievementManager::all()[0].completed());
+    Give("Inspiration");
+    EXPECT_TRUE(AchievementManager::all()[0].completed());
 }
 
 TEST_F(HudTest, AHintTellsWhatTheMusicLacks)

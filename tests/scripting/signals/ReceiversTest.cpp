@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/render/Material.h"
+#include "scripting/signals/PulseElements.h"
 
 using ReceiversTest = Network;
 
@@ -82,4 +83,29 @@ TEST_F(ReceiversTest, ThingsComeShineAndSparkle)
     Play(0.5f);
     The<Renderer>("Glass").materials.clear();
     Play(1);
+}
+
+TEST_F(ReceiversTest, APulsePlaysATimelineWhichHasPulsesOfItsOwn)
+{
+    Author({{"Rise.asset.json", R"({"type": "AnimationClip", "duration": 1,
+        "tracks": [{"path": "Sun", "field": "position", "keys": [[0, [0, 1, 0]], [1, [0, 5, 0]]]}],
+        "events": [{"time": 0.5, "call": "TriggerFromSequencer"}]})"}});
+    Begin(R"(
+        {"name": "Cock", "components": {"SequencerTrigger": {}}},
+        {"name": "Sky", "components": {"Director": {"clip": "Rise"}, "SequencerTrigger": {}}, "children": [{"name": "Sun"}]},
+        {"name": "Morning", "components": {"SequencerOneStateReceiver": {"trigger": "Cock", "director": "Sky"}}},
+        {"name": "Day", "active": false},
+        {"name": "Noon", "components": {"SimpleToggleSceneObjectReceiver": {"triggerOn": "Sky", "go": "Day"}}})");
+    auto height = [&] { return root->Find("Sky/Sun")->transform().position().y; };
+    Play(1);
+    EXPECT_EQ(height(), 1);
+    The<SimpleTrigger>("Cock").Trigger();
+    Play(0.4f);
+    EXPECT_FALSE(root->Find("Day")->activeSelf());
+    Play(0.8f);
+    EXPECT_TRUE(root->Find("Day")->activeSelf());
+    EXPECT_EQ(height(), 5);
+    The<SimpleTrigger>("Cock").Trigger(); // once is enough
+    Play(0.2f);
+    EXPECT_EQ(height(), 5);
 }

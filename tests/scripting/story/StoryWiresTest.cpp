@@ -1,4 +1,5 @@
 #include "core/contracts/Contracts.h"
+#include "core/levels/LevelStart.h"
 #include "core/messages/StoryMessages.h"
 #include "engine/World.h"
 #include "engine/physics/Collider.h"
@@ -91,6 +92,18 @@ TEST_F(StoryWiresTest, OnlyTheHeroSetsOffAPlace)
     EXPECT_EQ(StatusOf("Ask"), QuestTaskStatus::Completed);
     EXPECT_EQ(InventorySaveDataManager::Count(pear), 2);
     DestroyNow(&place);
+}
+
+TEST_F(StoryWiresTest, WhoeverBeginsInALevelHasWhatHeNeedsThere)
+{
+    Make(
+        R"({"components": {"DebugAddInventoryOnStart": {"items": [{"item": "items/Pear", "ammount": 2}]}}})");
+    EXPECT_EQ(InventorySaveDataManager::Count(pear), 0);
+    for (int held : {2, 5}) {
+        InventorySaveDataManager::Load(Json::Parse("{\"Pear\": " + std::to_string(held == 2 ? 1 : 5) + "}"));
+        Messenger::Dispatch(NStartedWithEditorSpawnPoint{});
+        EXPECT_EQ(InventorySaveDataManager::Count(pear), held);
+    }
 }
 
 TEST_F(StoryWiresTest, GiftsAreCountedAndRemembered)

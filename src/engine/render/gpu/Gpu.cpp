@@ -20,7 +20,7 @@
 static constexpr int shadowSize = 1536;
 
 // Where pictures are bound; those of materials come behind.
-enum Unit { MainPicture, Brush, Shadows, Letters, FirstFree };
+enum Unit { MainPicture, Brush, Shadows, Letters, Additional, FirstFree };
 
 static Gpu* current = nullptr;
 
@@ -235,6 +235,7 @@ Gpu::Gpu()
     _white = std::make_unique<Texture>(1, 1);
     _white->SetPixel(0, 0, {});
     _white->SetSampling(Texture::Filter::Sharp, Texture::Wrap::Clamp);
+    _clear = std::make_unique<Texture>(1, 1);
     _brush = MakeBrush();
 
     _atlas = PictureAtlas::Load();
@@ -248,6 +249,7 @@ Gpu::Gpu()
 Gpu::~Gpu()
 {
     _white.reset();
+    _clear.reset();
     _brush.reset();
     _atlas.reset();
     _programs.clear();
@@ -257,35 +259,40 @@ Gpu::~Gpu()
 
 // ---- The picture ----
 
+/// Joins it to the target that is bound. `levels` are smaller and smaller copies of it.
+static GLuint MakePicture(int width, int height, GLenum format, GLenum place, int levels = 1)
+{
+    GLuint id = 0;
+    glGenTextures(1, &id);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexStorage2D(GL_TEXTURE_2D, levels, format, width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    for (GLenum each : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, each, GL_CLAMP_TO_EDGE);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, id, 0);
+    return id;
+}
+
 Gpu::Target::Target(int width, int height) : width(width), height(height)
 {
-    auto picture = [&](uint32_t& id, GLenum format, GLenum place) {
-        glGenTextures(1, &id);
-        glBindTexture(GL_TEXTURE_2D, id);
-        glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
-        for (GLenum each : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-            glTexParameteri(GL_TEXTURE_2D, each, GL_LINEAR);
-        for (GLenum each : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-            glTexParameteri(GL_TEXTURE_2D, each, GL_CLAMP_TO_EDGE);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, id, 0);
-    };
-    glActiveTexture(GL_TEXTURE0);
     glGenFramebuffers(1, &_seen);
     glBindFramebuffer(GL_FRAMEBUFFER, _seen);
-    picture(_seenColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-    picture(_seenDepth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    _seenColor = MakePicture(width, height, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    _seenDepth = MakePicture(width, height, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
     glGenFramebuffers(1, &_finished);
     glBindFramebuffer(GL_FRAMEBUFFER, _finished);
-    picture(_finishedColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    _finishedColor = MakePicture(width, height, GL_RGBA8, GL_COLOR_ATTACHMENT0);
 }
 
 Gpu::Target::~Target()
 {
     if (!current)
         return;
-    for (uint32_t each : {_seenColor, _seenDepth, _finishedColor})
+    for (uint32_t each : {_seenColor, _seenDepth, _additionalColor, _finishedColor})
         glDeleteTextures(1, &each);
-    for (uint32_t each : {_seen, _finished})
+    for (uint32_t each : {_seen, _additional, _finished})
         glDeleteFramebuffers(1, &each);
 }
 
@@ -295,6 +302,7 @@ void Gpu::Begin(Target& target)
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
+    target._hasAdditional = false;
     glActiveTexture(GL_TEXTURE0 + Brush);
     glBindTexture(GL_TEXTURE_2D, OnGpu(*_brush));
 }
@@ -309,6 +317,13 @@ void Gpu::Finish(Target& target, const Material* material)
     UseProgram(ProgramFor(Shaders::Form::Whole, "Finish"), material, nullptr, nullptr);
     glActiveTexture(GL_TEXTURE0 + MainPicture);
     glBindTexture(GL_TEXTURE_2D, target._seenColor);
+    glActiveTexture(GL_TEXTURE0 + Additional);
+    if (target._hasAdditional) {
+        glBindTexture(GL_TEXTURE_2D, target._additionalColor);
+        glGenerateMipmap(GL_TEXTURE_2D);
+    } else {
+        glBindTexture(GL_TEXTURE_2D, OnGpu(*_clear));
+    }
     PaintWhole();
 }
 
@@ -364,6 +379,7 @@ void Gpu::Forget(const Mesh& mesh)
         glDeleteVertexArrays(1, &mesh._onGpu.arrays);
         glDeleteBuffers(1, &mesh._onGpu.vertices);
         glDeleteBuffers(1, &mesh._onGpu.indices);
+        glDeleteBuffers(1, &mesh._onGpu.uvs); // 0 is ignored
     }
     mesh._onGpu = {};
 }
@@ -385,7 +401,8 @@ uint32_t Gpu::OnGpu(Texture& texture)
         const uint8_t* rows = &texture._pixels[texture._firstChanged * rowBytes];
         int count = texture._endChanged - texture._firstChanged;
         std::vector<uint8_t> multiplied;
-        if (isColor) { // so that see-through pixels give no colour to their neighbours
+        if (isColor &&
+            !texture._holdsNumbers) { // so that see-through pixels give no colour to their neighbours
             multiplied.assign(rows, rows + count * rowBytes);
             for (size_t i = 0; i < multiplied.size(); i += 4)
                 if (uint32_t alpha = multiplied[i + 3]; alpha < 255)
@@ -438,6 +455,21 @@ const GpuMesh& Gpu::OnGpu(const Mesh& mesh)
         glEnableVertexAttribArray(index);
         glVertexAttribDivisor(index, 1);
     }
+    // Further uvs have their places behind those, and are 0 where a mesh has none.
+    std::vector<Vector2> uvs;
+    for (int channel = Mesh::firstUvs; channel <= Mesh::lastUvs; ++channel)
+        uvs.insert(uvs.end(), mesh.uvs(channel).begin(), mesh.uvs(channel).end());
+    if (!uvs.empty()) {
+        glGenBuffers(1, &known.uvs);
+        glBindBuffer(GL_ARRAY_BUFFER, known.uvs);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(uvs.size() * sizeof(Vector2)), uvs.data(), GL_STATIC_DRAW);
+        size_t offset = 0;
+        for (int channel = Mesh::firstUvs; channel <= Mesh::lastUvs; ++channel)
+            if (!mesh.uvs(channel).empty()) {
+                SetAttribute<Vector2>(GLuint(8 + channel - Mesh::firstUvs), 2, GL_FLOAT, offset);
+                offset += mesh.uvs(channel).size() * sizeof(Vector2);
+            }
+    }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, known.indices);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mesh.indices().size() * sizeof(uint32_t)),
                  mesh.indices().data(), GL_STATIC_DRAW);
@@ -471,6 +503,7 @@ Gpu::Program& Gpu::ProgramFor(Shaders::Form form, const std::string& shader)
     glUniform1i(glGetUniformLocation(id, "brush"), Brush);
     glUniform1i(glGetUniformLocation(id, "shadows"), Shadows);
     glUniform1i(glGetUniformLocation(id, "letters"), Letters);
+    glUniform1i(glGetUniformLocation(id, "_AdditionalBuffer"), Additional);
     known->pictureFormat = glGetUniformLocation(id, "pictureFormat");
     known->haziness = glGetUniformLocation(id, "haziness");
     known->clip = glGetUniformLocation(id, "clip");
@@ -483,7 +516,8 @@ Gpu::Program& Gpu::ProgramFor(Shaders::Form form, const std::string& shader)
         GLint size = 0;
         GLenum type = 0;
         glGetActiveUniform(id, GLuint(i), sizeof name, nullptr, &size, &type, name);
-        if (name[0] != '_' && !(name[0] >= 'A' && name[0] <= 'Z'))
+        if ((name[0] != '_' && !(name[0] >= 'A' && name[0] <= 'Z')) ||
+            name == std::string_view("_AdditionalBuffer"))
             continue;
         GLint place = glGetUniformLocation(id, name);
         if (place >= 0) // those of blocks have none
@@ -628,6 +662,33 @@ void Gpu::Paint(Target& target, const View& view)
         PaintWhole();
     }
     PaintTransparent(view.transparent);
+    PaintAdditional(target, view);
+}
+
+/// A second picture beside the first one, with the same things in the way. The last step makes halos of it.
+void Gpu::PaintAdditional(Target& target, const View& view)
+{
+    if (view.additionalSolid.empty() && view.additional.empty())
+        return;
+    if (!target._additional) {
+        constexpr int levels = 7;
+        int possible = int(std::log2(std::max(target.width, target.height))) + 1;
+        glGenFramebuffers(1, &target._additional);
+        glBindFramebuffer(GL_FRAMEBUFFER, target._additional);
+        target._additionalColor = MakePicture(target.width, target.height, GL_RGBA8, GL_COLOR_ATTACHMENT0,
+                                              std::min(levels, possible));
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, target._seenDepth, 0);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, target._additional);
+    if (!std::exchange(target._hasAdditional, true)) {
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glEnable(GL_SCISSOR_TEST);
+    }
+    glDisable(GL_BLEND);
+    PaintMeshes(view.additionalSolid, false);
+    PaintTransparent(view.additional);
 }
 
 void Gpu::PaintShadows(const View& view)

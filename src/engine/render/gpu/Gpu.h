@@ -34,6 +34,8 @@ public:
         friend class Gpu;
 
         uint32_t _seen = 0, _seenColor = 0, _seenDepth = 0; // by the cameras
+        uint32_t _additional = 0, _additionalColor = 0;     // made when something is drawn there
+        bool _hasAdditional = false;                        // in this picture
         uint32_t _finished = 0, _finishedColor = 0;
     };
 
@@ -78,6 +80,7 @@ private:
     void UseMeshProgram(const View::Item& item, bool isShadow);
     void PaintInstances(const View::Item& item, size_t first, size_t count, bool isShadow);
     void PaintTransparent(const std::vector<View::Item>& items);
+    void PaintAdditional(Target& target, const View& view);
     void PaintPale();
     void PaintWhole();
     void Count(int64_t corners);
@@ -87,7 +90,7 @@ private:
     void PaintFlats();
 
     std::map<std::pair<Shaders::Form, std::string>, std::unique_ptr<Program>> _programs;
-    std::unique_ptr<Texture> _white, _brush, _atlas;
+    std::unique_ptr<Texture> _white, _clear, _brush, _atlas;
     std::optional<Rect> _whiteInAtlas;
     uint32_t _scene = 0, _instances = 0, _flats = 0, _flatVertexBuffer = 0, _flatIndexBuffer = 0, _empty = 0;
     uint32_t _gathered = 0, _gatheredVertexBuffer = 0, _gatheredCornerBuffer = 0;

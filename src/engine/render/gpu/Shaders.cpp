@@ -39,6 +39,7 @@ layout(location = 4) in vec4 aToWorldX; // rows
 layout(location = 5) in vec4 aToWorldY;
 layout(location = 6) in vec4 aToWorldZ;
 layout(location = 7) in vec4 aTint;
+layout(location = 8) in vec2 aRoot; // where it stands, for what the wind moves as one; else 0
 
 out vec3 world;
 out vec3 normal;
@@ -50,6 +51,8 @@ uniform float _Sway; // how far the wind moves what stands a metre high
 uniform float _Thin; // how much blades and petals take the light of the ground that they stand on
 uniform float _Folds;        // how far petals that lie around the origin are folded up, as an angle
 uniform float _Frame_Offset; // 1 opens them
+uniform float PARTING;       // it makes way for who wades through it
+uniform vec4 _GlobalClipPos; // where he is
 
 void main()
 {
@@ -61,12 +64,20 @@ void main()
     }
     world = vec3(dot(aToWorldX, p), dot(aToWorldY, p), dot(aToWorldZ, p));
     if (_Sway > 0.0) {
-        float gust = eye.w * 1.3 - world.x * 0.35 - world.z * 0.15;
+        vec2 at = aRoot == vec2(0.0) ? world.xz : aRoot;
+        float gust = eye.w * 1.3 - at.x * 0.35 - at.y * 0.15;
         vec2 way = vec2(sin(gust) + 0.4 * sin(gust * 2.7), 0.5 * sin(gust * 1.7));
         // A strong wind bends things, and runs over the land in waves.
         float storm = max(weather.x - 1.0, 0.0) / max(weather.x, 1.0);
         way = mix(way, vec2(1.0 + 0.7 * sin(gust * 0.6) + 0.3 * way.x, 0.3 * way.y), storm);
         world.xz += _Sway * weather.x * aPosition.y * way;
+    }
+    if (PARTING > 0.0 && _GlobalClipPos != vec4(0.0)) {
+        vec3 way = world - _GlobalClipPos.xyz;
+        float far = length(way.xz);
+        float press = (1.0 - smoothstep(0.15, 0.85, far)) * (1.0 - smoothstep(1.0, 2.0, abs(way.y))) * aPosition.y;
+        world.xz += way.xz / max(far, 0.05) * press * 0.55;
+        world.y -= press * 0.5;
     }
     // Normals keep square to surfaces that are scaled unevenly.
     vec3 x = cross(aToWorldY.xyz, aToWorldZ.xyz), y = cross(aToWorldZ.xyz, aToWorldX.xyz),
@@ -193,6 +204,41 @@ float Splashes(float size)
     return weather.y * near * (Drops(at, 1.9) + Drops(at * 1.37 + 3.1, 2.3));
 }
 
+uniform float GLOAMFOG_ON;
+uniform float GLOAMFOGBLENDMODE_SCREEN;
+uniform float GLOAMFOGBLENDMODE_MULTIPLY;
+uniform float GLOAMFOGBLENDMODE_OVERLAY;
+uniform sampler2D _FogTexture; // as LinearFogController writes it
+
+/// A number that fills one channel after the other.
+float FogNumber(int place, float range)
+{
+    return dot(texelFetch(_FogTexture, ivec2(place, 0), 0), vec4(range * 0.25));
+}
+
+/// What a way of so many metres through the fog leaves of a colour. It lies in the valley: what rises above the eye
+/// comes out of it.
+vec3 Fog(vec3 surface, float far, float rise)
+{
+    float start = FogNumber(7, 1024.0), end = FogNumber(6, 1024.0);
+    float share = pow(clamp((far - start) / max(end - start, 0.01), 0.0, 1.0), max(FogNumber(5, 20.0), 0.001));
+    vec4 keys = texelFetch(_FogTexture, ivec2(4, 0), 0);
+    vec4 fog = mix(texelFetch(_FogTexture, ivec2(0, 0), 0), texelFetch(_FogTexture, ivec2(1, 0), 0),
+                   clamp(share / max(keys.y, 0.001), 0.0, 1.0));
+    fog = mix(fog, texelFetch(_FogTexture, ivec2(2, 0), 0),
+              clamp((share - keys.y) / max(keys.z - keys.y, 0.001), 0.0, 1.0));
+    fog = mix(fog, texelFetch(_FogTexture, ivec2(3, 0), 0),
+              clamp((share - keys.z) / max(1.0 - keys.z, 0.001), 0.0, 1.0));
+    vec3 mixed = fog.rgb;
+    if (GLOAMFOGBLENDMODE_SCREEN > 0.0)
+        mixed = 1.0 - (1.0 - surface) * (1.0 - fog.rgb);
+    else if (GLOAMFOGBLENDMODE_MULTIPLY > 0.0)
+        mixed = surface * fog.rgb;
+    else if (GLOAMFOGBLENDMODE_OVERLAY > 0.0)
+        mixed = mix(2.0 * surface * fog.rgb, 1.0 - 2.0 * (1.0 - surface) * (1.0 - fog.rgb), step(0.5, surface));
+    return mix(surface, mixed, fog.a * (1.0 - smoothstep(0.03, 0.45, rise)));
+}
+
 /// What lies farther away pales towards the horizon, in soft layers as of cut paper.
 vec3 Haze(vec3 surface)
 {
@@ -200,7 +246,8 @@ vec3 Haze(vec3 surface)
     float far = length(way);
     float share = clamp((far - skyLight.w) / (groundLight.w - skyLight.w), 0.0, 1.0);
     share *= 1.5 - 0.5 * share;
-    return mix(surface, SkyColor(vec3(way.x, 0.0, way.z) / max(far, 0.001)), share * skyHorizon.w * haziness);
+    vec3 hazy = mix(surface, SkyColor(vec3(way.x, 0.0, way.z) / max(far, 0.001)), share * skyHorizon.w * haziness);
+    return GLOAMFOG_ON > 0.0 ? mix(hazy, Fog(hazy, far, way.y / max(far, 0.001)), haziness) : hazy;
 }
 )";
 
@@ -266,7 +313,7 @@ vec4 Paint(vec4 picture, vec3 hue)
     vec3 day = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunColor.rgb * Sunlight(facing, stroke) +
                _Lightning * vec3(0.42, 0.44, 0.54);
     // Lamps are for what lies in the dark: in the sun they would only burn it out.
-    vec3 light = day + Lamps(facing) * (1.0 - 0.85 * smoothstep(0.65, 1.1, dot(day, vec3(0.3, 0.59, 0.11))));
+    vec3 light = day + Lamps(facing) * (1.0 - 0.85 * smoothstep(0.85, 1.15, dot(day, vec3(0.3, 0.59, 0.11))));
     float alpha = picture.a * color.a;
     vec3 surface = hue * picture.rgb / max(picture.a, 0.001) * (light * (1.0 + stroke * 0.16) + _Emissive) +
                    _EmissiveColor.rgb;
@@ -334,7 +381,7 @@ void main()
 }
 )";
 
-/// Still water: the sky and lamps lie in it, and broad strokes of light drift over it.
+/// Still water: the sky and lamps lie in it.
 static const char* const water = R"(
 uniform vec4 _GlobalLightSources[8]; // place and strength
 
@@ -358,14 +405,24 @@ float LampLight()
 void main()
 {
     vec3 way = normalize(world - eye.xyz);
+    float flatness = 1.0 - abs(way.y);
+    vec3 surface = mix(color.rgb * (0.5 + 0.5 * weather.z), SkyColor(vec3(way.x, abs(way.y), way.z)),
+                       0.25 + 0.55 * flatness * flatness);
+    surface += LampLight() * vec3(0.55, 0.36, 0.14);
+    result = vec4(Haze(surface) * color.a, color.a);
+}
+)";
+
+/// Broad strokes of light that drift over it, to be painted over the same mesh.
+static const char* const dabs = R"(
+void main()
+{
     vec2 drift = vec2(eye.w * 0.012, eye.w * 0.007);
     float wave = texture(brush, world.xz * vec2(0.035, 0.10) + drift).r * 0.6 +
                  texture(brush, world.xz * vec2(0.06, 0.17) - drift * 1.4).r * 0.4;
-    float flatness = 1.0 - abs(way.y);
-    vec3 surface = mix(color.rgb * (0.5 + 0.5 * weather.z), SkyColor(vec3(way.x, abs(way.y), way.z)), 0.25 + 0.55 * flatness * flatness);
-    surface += smoothstep(0.56, 0.60, wave) * 0.07 + smoothstep(0.66, 0.69, wave) * 0.10 + 0.25 * Splashes(0.8);
-    surface += LampLight() * vec3(0.55, 0.36, 0.14);
-    result = vec4(Haze(surface) * color.a, color.a);
+    float light = smoothstep(0.56, 0.60, wave) * 0.07 + smoothstep(0.66, 0.69, wave) * 0.10 + 0.25 * Splashes(0.8);
+    vec3 clearness = Haze(vec3(1.0)) - Haze(vec3(0.0));
+    result = vec4(clearness * light * color.a, 0.0);
 }
 )";
 
@@ -418,17 +475,43 @@ void main()
         vec3 white = mix(skyHorizon.rgb, vec3(1.0), 0.6) * (0.45 + 0.55 * weather.z) + _Lightning * 0.3;
         air = mix(air, white, cloud * smoothstep(0.02, 0.25, way.y));
     }
+    if (GLOAMFOG_ON > 0.0)
+        air = Fog(air, 1024.0, way.y);
     result = vec4(air, 1.0);
 }
 )";
 
-/// What the cameras saw becomes the picture: jagged edges are blurred along their way.
+/// What the cameras saw becomes the picture: jagged edges are blurred along their way, lights get their halos, and a
+/// table can give all colours another tone.
 static const char* const finish = R"(
 const vec3 brightness = vec3(0.3, 0.59, 0.11);
 
 uniform float _Adjust_Color_Contrast;
 uniform float _FadeToBlackAlpha;
 uniform float _Drained; // of its colours
+uniform sampler2D _AdditionalBuffer;
+uniform sampler2D _LutTex; // 16 squares side by side, each with more blue: red grows to the right, green upwards
+uniform float _LutShare;
+
+/// Light that spreads in the air. Four looks a little apart, so that no squares are left.
+vec3 Halo()
+{
+    vec3 sum = vec3(0.0);
+    for (int level = 3; level < 7; ++level) {
+        vec2 texel = 0.5 / vec2(textureSize(_AdditionalBuffer, level)), other = vec2(texel.x, -texel.y);
+        float at = float(level);
+        sum += textureLod(_AdditionalBuffer, uv + texel, at).rgb + textureLod(_AdditionalBuffer, uv - texel, at).rgb +
+               textureLod(_AdditionalBuffer, uv + other, at).rgb + textureLod(_AdditionalBuffer, uv - other, at).rgb;
+    }
+    return 0.42 * (1.0 - exp(-0.7 * sum));
+}
+
+vec3 InTable(vec3 color)
+{
+    float blue = color.b * 15.0, lower = min(floor(blue), 14.0);
+    vec2 at = vec2((lower * 16.0 + 0.5 + color.r * 15.0) / 256.0, (0.5 + color.g * 15.0) / 16.0);
+    return mix(textureLod(_LutTex, at, 0.0).rgb, textureLod(_LutTex, at + vec2(0.0625, 0.0), 0.0).rgb, blue - lower);
+}
 
 float At(ivec2 place)
 {
@@ -453,26 +536,37 @@ void main()
         float blurred = dot(wide.rgb, brightness);
         result = blurred < low || blurred > high ? near : wide;
     }
+    if (textureSize(_AdditionalBuffer, 0).x > 1)
+        result.rgb = 1.0 - (1.0 - result.rgb) * (1.0 - Halo());
+    if (_LutShare > 0.0)
+        result.rgb = mix(result.rgb, InTable(clamp(result.rgb, 0.0, 1.0)), _LutShare);
     result.rgb = clamp(mix(vec3(0.5), result.rgb, 1.0 + 0.5 * _Adjust_Color_Contrast), 0.0, 1.0);
     result.rgb = mix(result.rgb, vec3(dot(result.rgb, brightness)), _Drained) * (1.0 - _FadeToBlackAlpha);
 }
 )";
 
 static const std::map<std::string, std::string> fragments = {
-    // For materials: as it is, without light; appearing, wearing away and flaring up; in sun, shadow and lamplight, also with ants;
-    // water; a disc that sounds.
+    // For materials: as it is, without light, also with a halo; appearing, wearing away and flaring up; in sun, shadow
+    // and lamplight, also with ants; water; a disc that sounds.
     {"Plain", plain},
+    {"Glowing", plain},
     {"Reveal", reveal},
     {"Dissolve", dissolve},
     {"Flames", flames},
     {"Painted", std::string(painted) + paintedMain},
     {"Crawling", std::string(painted) + crawling},
     {"Water", water},
+    {"Dabs", dabs},
     {"Disc", disc},
     // The background, and the last step of each picture.
     {"Sky", sky},
     {"Finish", finish},
 };
+
+bool Shaders::HasAdditional(const std::string& shader)
+{
+    return shader == "Glowing" || shader == "Flames";
+}
 
 std::string Shaders::Vertex(Form form)
 {

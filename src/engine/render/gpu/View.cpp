@@ -6,8 +6,10 @@
 #include "engine/render/Light.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/gpu/Shaders.h"
 
 #include <algorithm>
+#include <iterator>
 #include <tuple>
 
 static constexpr float smallShare = 0.1f; // of the picture's height
@@ -55,6 +57,8 @@ void View::Gather(Camera& seeing, float aspect, const std::vector<Flat>& flats)
     solid.clear();
     transparent.clear();
     shadows.clear();
+    additionalSolid.clear();
+    additional.clear();
     _candidates.clear();
 
     camera = &seeing;
@@ -106,6 +110,12 @@ void View::Gather(Camera& seeing, float aspect, const std::vector<Flat>& flats)
     std::stable_sort(transparent.begin(), transparent.end(), [](const Item& a, const Item& b) {
         return a.sortingOrder != b.sortingOrder ? a.sortingOrder < b.sortingOrder : a.distance > b.distance;
     });
+
+    auto isAdditional = [](const Item& item) {
+        return item.material && Shaders::HasAdditional(item.material->shader);
+    };
+    std::copy_if(solid.begin(), solid.end(), std::back_inserter(additionalSolid), isAdditional);
+    std::copy_if(transparent.begin(), transparent.end(), std::back_inserter(additional), isAdditional);
 }
 
 void View::AimShadows()

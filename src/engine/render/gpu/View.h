@@ -55,6 +55,10 @@ public:
     std::vector<Item> transparent; // the last goes on top
     std::vector<Item> shadows;     // what stands in the sun's way, equal ones side by side
 
+    // What is also drawn into the additional buffer, in the same order.
+    std::vector<Item> additionalSolid;
+    std::vector<Item> additional;
+
 private:
     struct Candidate {
         Renderer* renderer;
