@@ -67,8 +67,7 @@ void UserFeedbackPanel::Initialise()
         return;
     FillIfBlank(*_name, nameKey);
     FillIfBlank(*_email, emailKey);
-    for (InputField* each : {_email.get(), _name.get(), _message.get()})
-        each->selectsAllOnFocus = true;
+    _name->selectsAllOnFocus = _email->selectsAllOnFocus = true; // but no key may wipe out a whole letter
     RootPanel::Initialise();
 }
 
