@@ -71,6 +71,9 @@ TEST_F(TouchControlsTest, MusicHasItsButtonsOnceThereIsAnInstrument)
     InventorySaveDataManager::AddItem(flute, 1);
     Play(2);
     EXPECT_TRUE(Presses("Music/Play", input->Harmonica.Play));
+    EXPECT_FALSE(controls->Find("Music/Next")->activeSelf()) << "there is no next one";
+    InventorySaveDataManager::AddItem(Assets::Load<ItemId>("items/Drum"), 1);
+    Play(2);
     EXPECT_TRUE(Presses("Music/Next", input->Harmonica.NextInstrument));
 }
 
