@@ -195,10 +195,12 @@ void PopupController::OnTuneLevelUp(NPlayingTuneLevelUp& message)
         Promise(PopupType::InstrumentLevelupPopup, std::to_string(message.level), true);
 }
 
-/// A platform that knows achievements tells of them itself.
+/// Whoever is signed in where the platform has achievements hears of them from there.
 void PopupController::OnAchievementGifted(NAchievementGifted& message)
 {
     BasePlatformSDK* platform = Platform::SDK();
-    if (!platform || !platform->AreFeaturesSupported(PlatformFeature::Achievements))
+    bool isToldElsewhere = platform && platform->AreFeaturesSupported(PlatformFeature::Achievements) &&
+                           platform->user() && platform->user()->Authenticated();
+    if (!isToldElsewhere)
         Promise(PopupType::AchievementPopup, AchievementNames::Id(message.achievement->title), true);
 }

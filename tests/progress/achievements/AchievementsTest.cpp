@@ -23,6 +23,10 @@ struct Service : NoopPlatformSDK {
     };
 
     PlatformFeature supportedFeatures() const override { return PlatformFeature::Achievements; }
+    RequestRef<bool> AreAchievementsUnlocked(std::span<const AchievementID>) override
+    {
+        return unlocked = std::make_shared<AsyncRequest<bool>>();
+    }
     RequestRef<> SetAchievementProgress(const AchievementID& id, float progress) override
     {
         EXPECT_EQ(progress, 1);
@@ -33,6 +37,7 @@ struct Service : NoopPlatformSDK {
 
     std::vector<std::string> heard;
     RequestRef<> request;
+    RequestRef<bool> unlocked;
 };
 COMPONENT(Service);
 
@@ -80,6 +85,8 @@ TEST_F(AchievementsTest, EachGameKeepsItsOwnAlsoWithoutAPlatform)
     EXPECT_EQ(AchievementManager::GetAchievementScore(), 20);
     AchievementManager::Load(Json::Parse(first));
     EXPECT_EQ(Saved(), first);
+    AchievementManager::Decrease(Names::HelpPainter, 1);
+    EXPECT_EQ(AchievementManager::GetAchievementScore(), 0);
 }
 
 TEST_F(AchievementsTest, ThePlatformHearsOfEachOnceItIsComplete)
@@ -104,6 +111,11 @@ TEST_F(AchievementsTest, ThePlatformHearsOfEachOnceItIsComplete)
     service.SignInAgain();
     service.request->Success();
     EXPECT_THAT(service.heard, ElementsAre("DeliverAllBees", "HelpPainter"));
+
+    bool isAchieved = false;
+    AchievementManager::CheckAchieved(Names::HelpPainter, [&](bool is) { isAchieved = is; });
+    service.unlocked->Success(true);
+    EXPECT_TRUE(isAchieved);
 }
 
 TEST_F(AchievementsTest, ViewsAndTalksAreCountedInTheSave)
