@@ -63,8 +63,9 @@ public:
     Ray ViewportRay(Vector2 place) const;
     Ray ScreenRay(Vector2 place) const;
 
-    /// Draws what it sees, once, into the texture; without canvases and texts.
-    void Render(Texture& into);
+    /// Draws what it sees, once, into the texture; without canvases and texts, unless `handIn` hands them in. Those are
+    /// then in this picture only.
+    void Render(Texture& into, void (*handIn)() = nullptr);
 
     void OnEnable() override;
     void OnDisable() override;

@@ -96,16 +96,22 @@ void DrawFrame()
 
 } // namespace Drawing
 
-void Camera::Render(Texture& into)
+void Camera::Render(Texture& into, void (*handIn)())
 {
     Gpu* gpu = Gpu::Use();
     if (!gpu)
         return;
+    auto onScreen = std::exchange(Drawing::frame->onScreen, {});
+    auto inWorld = std::exchange(Drawing::frame->inWorld, {});
+    if (handIn)
+        handIn();
     Gpu::Target target(into.width(), into.height());
     View view;
-    view.Gather(*this, float(into.width()) / float(into.height()), {});
+    view.Gather(*this, float(into.width()) / float(into.height()), Drawing::frame->inWorld);
     gpu->Begin(target);
     gpu->Paint(target, view);
     gpu->Finish(target, RenderMyCustomPass::activeMaterial());
     gpu->Read(target, into);
+    Drawing::frame->onScreen = std::move(onScreen);
+    Drawing::frame->inWorld = std::move(inWorld);
 }
