@@ -401,8 +401,8 @@ uint32_t Gpu::OnGpu(Texture& texture)
         const uint8_t* rows = &texture._pixels[texture._firstChanged * rowBytes];
         int count = texture._endChanged - texture._firstChanged;
         std::vector<uint8_t> multiplied;
-        if (isColor &&
-            !texture._holdsNumbers) { // so that see-through pixels give no colour to their neighbours
+        // So that see-through pixels give no colour to their neighbours.
+        if (isColor && !texture._holdsNumbers) {
             multiplied.assign(rows, rows + count * rowBytes);
             for (size_t i = 0; i < multiplied.size(); i += 4)
                 if (uint32_t alpha = multiplied[i + 3]; alpha < 255)

@@ -496,8 +496,10 @@ uniform float _LutShare;
 /// Light that spreads in the air around what shines. Four looks a little apart, so that no squares are left.
 vec3 Halo()
 {
+    vec2 size = vec2(textureSize(_AdditionalBuffer, 0));
+    int smallest = int(log2(max(size.x, size.y)));
     vec3 sum = vec3(0.0);
-    for (int level = 3; level < 7; ++level) {
+    for (int level = 3; level < min(smallest + 1, 7); ++level) {
         vec2 texel = 0.5 / vec2(textureSize(_AdditionalBuffer, level)), other = vec2(texel.x, -texel.y);
         float at = float(level);
         sum += textureLod(_AdditionalBuffer, uv + texel, at).rgb + textureLod(_AdditionalBuffer, uv - texel, at).rgb +
