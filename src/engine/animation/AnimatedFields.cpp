@@ -4,6 +4,7 @@
 #include "engine/run/Log.h"
 
 #include <algorithm>
+#include <set>
 
 /// What every object has: the name, how many numbers, how it is read and set.
 struct OwnField {
@@ -66,12 +67,30 @@ bool AnimatedFields::Resolve(Place& place)
     return false;
 }
 
-bool AnimatedFields::Finds(const AnimationClip::Track& track)
+void AnimatedFields::Check(SceneObject& root, const std::vector<const AnimationClip*>& clips,
+                           FieldReader& reader)
 {
-    Place place;
-    place.path = track.path;
-    place.name = track.field;
-    return Resolve(place);
+    AnimatedFields fields(root);
+    std::set<std::string> told;
+    for (const AnimationClip* clip : clips) {
+        for (const AnimationClip::Track& track : clip->tracks) {
+            Place place;
+            place.path = track.path;
+            place.name = track.field;
+            if (!fields.Resolve(place) && told.insert(track.path).second)
+                reader.Problem(clip->address() + " moves \"" + track.path + "\" " + track.field +
+                               ", which is not there");
+        }
+        for (const AnimationClip::TimedCall& event : clip->events) {
+            const Call* call = nullptr;
+            for (size_t i = 0; !call && i < root.components().size(); ++i)
+                call = root.components()[i]->type().FindCall(event.call);
+            if (call && call->check && !event.with.isAbsent())
+                call->check(event.with, reader);
+            else if (!call && told.insert(event.call).second)
+                reader.Problem(clip->address() + " calls \"" + event.call + "\", which nothing here offers");
+        }
+    }
 }
 
 void AnimatedFields::Add(const AnimationClip& clip)

@@ -2,6 +2,7 @@
 
 #include "engine/animation/AnimationClip.h"
 
+class FieldReader;
 class SceneObject;
 struct Field;
 
@@ -11,9 +12,11 @@ class AnimatedFields {
 public:
     explicit AnimatedFields(SceneObject& root) : _root(root) {}
 
+    /// Reports what clips would move or call there and isn't there; each thing once.
+    static void Check(SceneObject& root, const std::vector<const AnimationClip*>& clips, FieldReader& reader);
+
     /// Finds what a clip moves; says what it can't find.
     void Add(const AnimationClip& clip);
-    bool Finds(const AnimationClip::Track& track);
     /// From the present values, those that a clip moves go over to their new ones in this time.
     void Blend(const AnimationClip& clip, float seconds);
 

@@ -76,3 +76,14 @@ void AnimationClip::Track::NumbersAt(float time, float* numbers) const
     for (int i = 0; i < 4; ++i)
         numbers[i] = key.numbers[i] + (next.numbers[i] - key.numbers[i]) * share;
 }
+
+void AnimationClip::TimedCall::CallOn(SceneObject& object) const
+{
+    std::string text = with.AsText();
+    bool isBelow = text == "." || text.starts_with("./") || text.starts_with(".:");
+    Json argument = isBelow ? Json(object.path() + text.substr(1)) : with;
+    const std::vector<Component*>& components = object.components();
+    for (size_t i = 0; i < components.size(); ++i) // a call may add some
+        if (const Call* offered = components[i]->type().FindCall(call))
+            offered->call(static_cast<Object*>(components[i]), argument);
+}

@@ -4,6 +4,8 @@
 #include "engine/json/Json.h"
 #include "engine/tween/Ease.h"
 
+class SceneObject;
+
 /// What moves and changes on an animated object over a stretch of time. An authored clip:
 ///
 ///     {
@@ -37,11 +39,14 @@ public:
         void NumbersAt(float time, float* numbers) const;
     };
 
-    /// Calls a described method by its name on the components beside the animator.
+    /// Calls a described method by its name on the components beside the animator. What it is called with can name
+    /// that object, ".", or one below it, "./Film".
     struct TimedCall {
         float time = 0;
         std::string call;
         Json with;
+
+        void CallOn(SceneObject& object) const;
     };
 
     float duration = 0; // up to the last key or call unless said

@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 using Controller = AnimatorController;
 using Test = Controller::Condition::Test;
@@ -66,30 +65,16 @@ private:
     std::vector<int> _usedTriggers;
 };
 
-/// Whether everything is there that the clips move and call; each thing is named once.
 void Animator::Check(FieldReader& reader) const
 {
     if (!_controller)
         return;
-    AnimatedFields fields(object());
-    std::set<std::string> told;
-    auto offers = [&](const std::string& call) {
-        return std::any_of(object().components().begin(), object().components().end(),
-                           [&](const Component* each) { return each->type().FindCall(call); });
-    };
-    auto checkClip = [&](const AnimationClip& clip) {
-        for (const AnimationClip::Track& track : clip.tracks)
-            if (!fields.Finds(track) && told.insert(track.path).second)
-                reader.Problem(clip.address() + " moves \"" + track.path + "\" " + track.field +
-                               ", which is not there");
-        for (const AnimationClip::TimedCall& event : clip.events)
-            if (!offers(event.call) && told.insert(event.call).second)
-                reader.Problem(clip.address() + " calls \"" + event.call + "\", which nothing here offers");
-    };
+    std::vector<const AnimationClip*> clips;
     for (const Controller::Layer& layer : _controller->layers)
         for (const Controller::State& state : layer.states)
             if (state.clip)
-                checkClip(*state.clip);
+                clips.push_back(state.clip);
+    AnimatedFields::Check(object(), clips, reader);
 }
 
 Animator::Machines::Machines(Animator& animator, const Controller& controller)
@@ -203,10 +188,7 @@ void Animator::Machines::CallBetween(const AnimationClip& clip, double from, dou
             double at = round + event.time / clip.duration;
             if (at > to || at < from || (at == from && !startToo))
                 continue;
-            const std::vector<Component*>& components = animator.object().components();
-            for (size_t i = 0; i < components.size(); ++i)
-                if (const Call* call = components[i]->type().FindCall(event.call))
-                    call->call(static_cast<Object*>(components[i]), event.with);
+            event.CallOn(animator.object());
         }
 }
 

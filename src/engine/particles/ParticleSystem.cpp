@@ -66,6 +66,7 @@ COMPONENT(ParticleSystem)
     .field("sheet", &ParticleSystem::sheet)
     .field("frames", &ParticleSystem::frames)
     .field("liesFlat", &ParticleSystem::liesFlat)
+    .field("streak", &ParticleSystem::streak)
     .call("Play", &ParticleSystem::Play)
     .call("Stop", &ParticleSystem::Stop)
     .call("Clear", &ParticleSystem::Clear)
@@ -357,6 +358,8 @@ void ParticleSystem::Measure()
         low = glm::min(low, each.position);
         high = glm::max(high, each.position);
         largest = std::max(largest, each.size);
+        if (streak > 0)
+            largest = std::max(largest, glm::length(each.velocity + wind) * streak);
     }
     float growth = sizeOverLife.empty() ? 1 : 0;
     for (const Curve::Key& key : sizeOverLife.keys())
@@ -392,6 +395,7 @@ void ParticleSystem::Fill(DrawList& list, const Matrix4& toList, Vector3 right, 
     int columns = std::max(int(sheet.x), 1), rows = std::max(int(sheet.y), 1), last = columns * rows - 1;
     Vector2 cell(1 / float(columns), 1 / float(rows));
 
+    Vector3 air = isLocal() ? transform().DirectionToLocal(wind) : wind;
     list.vertices.reserve(_particles.size() * 4);
     list.indices.reserve(_particles.size() * 6);
     for (const Particle& each : _particles) {
@@ -401,6 +405,10 @@ void ParticleSystem::Fill(DrawList& list, const Matrix4& toList, Vector3 right, 
         Vector3 middle = Math::Transform(toList, each.position);
         float c = std::cos(each.angle) * half, s = std::sin(each.angle) * half;
         Vector3 x = right * c - up * s, y = right * s + up * c;
+        if (streak > 0) {
+            y = Math::TransformDirection(toList, each.velocity + air) * (streak / 2);
+            x = Math::Normalize(glm::cross(y, glm::cross(right, up))) * half;
+        }
 
         int frame = frames == Frames::Chance ? int(each.frame) : int(each.age * float(last + 1));
         frame = std::min(frame, last);

@@ -85,6 +85,7 @@ public:
     Vector2 sheet{1, 1}; // columns and rows of pictures on the texture
     Frames frames = Frames::Chance;
     bool liesFlat = false; // as ripples do; else it faces the camera
+    float streak = 0;      // drawn along its way, as drops are: for so many seconds of it
 
     // ---- What the game does with it; the first four reach the systems below it, too ----
 

@@ -14,7 +14,6 @@
 
 #include <algorithm>
 
-static constexpr Vector3 gravity{0, -9.81f, 0};
 static constexpr float longestStride = 0.05f; // of a fast body, so that it doesn't pass through thin things
 
 static btTransform Pose(Vector3 position, Quaternion rotation)
@@ -339,7 +338,7 @@ void FallingBodies::Step(std::vector<Meeting>& meetings)
         using enum RigidBody::Freeze;
         bullet.setLinearFactor({isFree(PositionX), isFree(PositionY), isFree(PositionZ)});
         bullet.setAngularFactor({isFree(RotationX), isFree(RotationY), isFree(RotationZ)});
-        bullet.setGravity(ToBullet(body._usesGravity ? gravity : Math::zero));
+        bullet.setGravity(ToBullet(body._usesGravity ? RigidBody::gravity : Math::zero));
         bullet.setLinearVelocity(ToBullet(body._velocity) * bullet.getLinearFactor());
         bullet.setAngularVelocity(ToBullet(body._angularVelocity) * bullet.getAngularFactor());
         if (std::exchange(body._isWoken, false))

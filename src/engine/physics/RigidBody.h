@@ -24,6 +24,9 @@ public:
     };
     friend constexpr Freeze operator|(Freeze a, Freeze b) { return Freeze(int(a) | int(b)); }
 
+    /// How what falls speeds up each second.
+    static constexpr Vector3 gravity{0, -9.81f, 0};
+
     float mass() const { return _mass; }
     void SetMass(float mass);
     bool isKinematic() const { return _isKinematic; }

@@ -23,10 +23,13 @@ public:
 
 ENUM_NAMES(Light::Kind, {Light::Kind::Sun, "Sun"}, {Light::Kind::Lamp, "Lamp"})
 
-/// The air of a place: the sky, the light that comes from everywhere, and the haze that sets distant things
-/// apart. The one enabled last holds; without one there is a clear summer's day.
+/// The air of a place: the sky, the light that comes from everywhere, the haze that sets distant things apart, and
+/// the weather. The one enabled last holds, and covers those before it by its `share`; without one there is a clear
+/// summer's day.
 class Atmosphere : public Component {
 public:
+    float share = 1; // of what is seen of it: less lets weather come and go
+
     Color skyTop{0.38f, 0.66f, 0.80f};
     Color skyHorizon{0.88f, 0.89f, 0.80f}; // also the haze far away
     float clouds = 0.5f;                   // how much of the sky they cover
@@ -39,6 +42,10 @@ public:
     float haze = 0.9f; // what is left of things at the end is 1 - haze
 
     float shadowDistance = 45; // how far from the camera shadows are seen; 0 for none
+
+    float sunshine = 1; // how much of the sun comes through
+    float wind = 1;     // in all that sways: 1 is a breeze, 4 a storm
+    float rain = 0;     // 1 wets the ground, and drops burst on it
 
     static const Atmosphere& current();
 

@@ -74,6 +74,17 @@ TEST_F(ParticleSystemTest, TimeThatStandsHoldsEverythingButWhatIsEmittedByHand)
     EXPECT_EQ(system.count(), int(before.size()) + 3);
 }
 
+TEST_F(ParticleSystemTest, DropsAreStreaksAlongTheirWay)
+{
+    ParticleSystem& rain = Authored(R"("rateOverTime": 0, "size": 0.1, "streak": 0.2, "wind": [3, 0, 0])");
+    rain.Emit(1, {.velocity = Vector3(0, -4, 0)});
+    DrawList list;
+    rain.Fill(list, Matrix4(1), Math::right, Math::up);
+    Vector3 along = list.vertices[1].position - list.vertices[0].position;
+    EXPECT_NEAR(glm::distance(along, {0.6f, -0.8f, 0}), 0, 1e-5f);
+    EXPECT_NEAR(glm::distance(list.vertices[3].position, list.vertices[0].position), 0.1f, 1e-5f);
+}
+
 TEST_F(ParticleSystemTest, PlaysToItsEndAndAgain)
 {
     ParticleSystem& system =

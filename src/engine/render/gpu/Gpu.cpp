@@ -27,7 +27,7 @@ static Gpu* current = nullptr;
 /// The values that every shader of a view sees, as it stands in the shaders' common part.
 struct SceneValues {
     Matrix4 toClip{1}, fromClip{1}, toShadow{1};
-    Vector4 eye{0}, toSun{0}, sunColor{0}, skyTop{0}, skyHorizon{0}, skyLight{0}, groundLight{0};
+    Vector4 eye{0}, toSun{0}, sunColor{0}, skyTop{0}, skyHorizon{0}, skyLight{0}, groundLight{0}, weather{0};
     int lampCount[4] = {};
     Vector4 lamps[8] = {}, lampColors[8] = {};
 };
@@ -559,6 +559,7 @@ void Gpu::SetScene(const View& view)
     scene.skyHorizon = Pack(air.skyHorizon, air.haze);
     scene.skyLight = Pack(air.skyLight, air.hazeStart);
     scene.groundLight = Pack(air.groundLight, std::max(air.hazeEnd, air.hazeStart + 0.01f));
+    scene.weather = {air.wind, air.rain, air.sunshine, 0};
 
     std::vector<const Light*> lamps;
     for (const Light* each : Light::all()) {
@@ -567,7 +568,7 @@ void Gpu::SetScene(const View& view)
             continue;
         }
         scene.toSun = Vector4(-each->transform().forward(), view.hasShadows);
-        scene.sunColor = Pack(each->color, 0) * each->intensity;
+        scene.sunColor = Pack(each->color, 0) * (each->intensity * air.sunshine);
     }
     std::sort(lamps.begin(), lamps.end(), [&](const Light* a, const Light* b) {
         return glm::distance(a->transform().position(), view.eye) <

@@ -21,6 +21,7 @@ layout(std140) uniform Scene {
     vec4 skyHorizon;   // w: haze at its end
     vec4 skyLight;     // w: haze start
     vec4 groundLight;  // w: haze end
+    vec4 weather;      // wind, rain, how much of the sun comes through
     ivec4 lampCount;
     vec4 lamps[8];     // place and range
     vec4 lampColors[8];
@@ -61,7 +62,11 @@ void main()
     world = vec3(dot(aToWorldX, p), dot(aToWorldY, p), dot(aToWorldZ, p));
     if (_Sway > 0.0) {
         float gust = eye.w * 1.3 - world.x * 0.35 - world.z * 0.15;
-        world.xz += _Sway * aPosition.y * vec2(sin(gust) + 0.4 * sin(gust * 2.7), 0.5 * sin(gust * 1.7));
+        vec2 way = vec2(sin(gust) + 0.4 * sin(gust * 2.7), 0.5 * sin(gust * 1.7));
+        // A strong wind bends things, and runs over the land in waves.
+        float storm = max(weather.x - 1.0, 0.0) / max(weather.x, 1.0);
+        way = mix(way, vec2(1.0 + 0.7 * sin(gust * 0.6) + 0.3 * way.x, 0.3 * way.y), storm);
+        world.xz += _Sway * weather.x * aPosition.y * way;
     }
     // Normals keep square to surfaces that are scaled unevenly.
     vec3 x = cross(aToWorldY.xyz, aToWorldZ.xyz), y = cross(aToWorldZ.xyz, aToWorldX.xyz),
@@ -156,13 +161,36 @@ vec4 Picture(vec2 at)
     return pictureFormat == 1 ? vec4(picture.r) : pictureFormat == 2 ? Shape(picture.r) : picture;
 }
 
+uniform float _Lightning; // 1 lights up everything
+
 vec3 SkyColor(vec3 way)
 {
     float height = clamp(way.y, 0.0, 1.0);
     vec3 sky = mix(skyHorizon.rgb, skyTop.rgb, smoothstep(0.0, 0.55, height));
     float glow = max(dot(way, toSun.xyz), 0.0);
     glow *= glow;
-    return sky + sunColor.rgb * (0.16 * glow * glow * glow);
+    return sky + sunColor.rgb * (0.16 * glow * glow * glow) + _Lightning * vec3(0.30, 0.31, 0.38);
+}
+
+/// The rings of drops that burst, one in each metre at a time and each time elsewhere.
+float Drops(vec2 at, float pace)
+{
+    vec2 field = floor(at);
+    float chance = fract(sin(dot(field, vec2(12.99, 78.23))) * 4375.85);
+    float turn = eye.w * pace + chance * 17.0;
+    vec2 place = 0.3 + 0.4 * fract(chance * vec2(7.3, 3.1) + floor(turn) * vec2(0.37, 0.61));
+    float age = fract(turn), far = distance(fract(at), place);
+    return (1.0 - smoothstep(0.02, 0.07, abs(far - age * 0.28))) * (1.0 - age);
+}
+
+/// In the rain, on what looks up: none far away, where they would only flicker.
+float Splashes(float size)
+{
+    float near = 1.0 - smoothstep(10.0, 24.0, distance(world, eye.xyz));
+    if (weather.y * near <= 0.0)
+        return 0.0;
+    vec2 at = world.xz / size;
+    return weather.y * near * (Drops(at, 1.9) + Drops(at * 1.37 + 3.1, 2.3));
 }
 
 /// What lies farther away pales towards the horizon, in soft layers as of cut paper.
@@ -232,12 +260,20 @@ vec4 Paint(vec4 picture, vec3 hue)
 {
     vec3 facing = normalize(normal);
     float stroke = texture(brush, world.xz * 0.11 + world.y * vec2(0.05, 0.13)).r - 0.5;
-    vec3 day = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunColor.rgb * Sunlight(facing, stroke);
+    vec3 day = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunColor.rgb * Sunlight(facing, stroke) +
+               _Lightning * vec3(0.42, 0.44, 0.54);
     // Lamps are for what lies in the dark: in the sun they would only burn it out.
     vec3 light = day + Lamps(facing) * (1.0 - 0.85 * smoothstep(0.65, 1.1, dot(day, vec3(0.3, 0.59, 0.11))));
     float alpha = picture.a * color.a;
     vec3 surface = hue * picture.rgb / max(picture.a, 0.001) * (light * (1.0 + stroke * 0.16) + _Emissive) +
                    _EmissiveColor.rgb;
+    float wet = weather.y * smoothstep(0.5, 0.95, facing.y);
+    if (wet > 0.0) { // darker, with the sky in its puddles
+        vec3 way = normalize(world - eye.xyz);
+        float puddle = smoothstep(0.5, 0.62, stroke + 0.5) * (1.0 + way.y);
+        surface = mix(surface * (1.0 - 0.16 * wet), SkyColor(vec3(way.x, -way.y, way.z)), 0.35 * wet * puddle);
+        surface += 0.16 * wet * Splashes(0.8);
+    }
     return vec4(Haze(surface) * alpha, alpha);
 }
 )";
@@ -300,7 +336,7 @@ void main()
                  texture(brush, world.xz * vec2(0.06, 0.17) - drift * 1.4).r * 0.4;
     float flatness = 1.0 - abs(way.y);
     vec3 surface = mix(color.rgb, SkyColor(vec3(way.x, abs(way.y), way.z)), 0.25 + 0.55 * flatness * flatness);
-    surface += smoothstep(0.56, 0.60, wave) * 0.07 + smoothstep(0.66, 0.69, wave) * 0.10;
+    surface += smoothstep(0.56, 0.60, wave) * 0.07 + smoothstep(0.66, 0.69, wave) * 0.10 + 0.22 * Splashes(1.0);
     result = vec4(Haze(surface) * color.a, color.a);
 }
 )";
@@ -351,7 +387,7 @@ void main()
         float cover = texture(brush, at).r * 0.65 + texture(brush, at * 2.7).r * 0.35;
         float edge = 1.0 - skyTop.w * 0.9;
         float cloud = smoothstep(edge, edge + 0.06, cover) * 0.55 + smoothstep(edge + 0.10, edge + 0.16, cover) * 0.35;
-        vec3 white = mix(skyHorizon.rgb, vec3(1.0), 0.6);
+        vec3 white = mix(skyHorizon.rgb, vec3(1.0), 0.6) * (0.45 + 0.55 * weather.z) + _Lightning * 0.3;
         air = mix(air, white, cloud * smoothstep(0.02, 0.25, way.y));
     }
     result = vec4(air, 1.0);
