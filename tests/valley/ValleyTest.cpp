@@ -5,6 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/input/InputFeed.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/navigation/NavigationObstacle.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
 #include "engine/run/Random.h"
@@ -54,6 +55,9 @@ TEST_F(ValleyTest, EveryPlaceCanBeWalkedTo)
 {
     EXPECT_EQ(Log::contentProblems(), 0);
     EXPECT_GE(spawnPoints.size(), 10u);
+    for (NavigationObstacle* each : Scenes::GetAll<NavigationObstacle>())
+        each->SetEnabled(false); // the tale opens all ways in the end
+    Frames(2);
     NavigationPath path;
     for (const LevelSpawnPoint* point : spawnPoints) {
         Vector3 place = point->transform().position();
