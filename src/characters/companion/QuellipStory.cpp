@@ -84,7 +84,9 @@ void Quellip::OnTriggerState(CQuellipTriggerState& message)
 
 void Quellip::OnWalkTo(CQuellipGetQuestMoveToPosition& message)
 {
-    if (_state == QuellipStates::GetQuest)
+    if (_doWaitByDuckMom)
+        _mover->SetTarget(message.position);
+    else if (_state == QuellipStates::GetQuest)
         Behaviour<QuellipBehaviours::GetQuestBehaviour>()->WalkTo(message.position);
 }
 
