@@ -182,6 +182,14 @@ def log_drum():
     return shape("M-7 0V-6H7V0Z", "#b07a52", INK, 1.4) + oval(7, -3, 2, 3, "#e2b585", 'stroke="%s" stroke-width="1.2"' % INK)
 
 
+def hedge():
+    return shape("M-11 1V-10Q-8 -15 -4 -12Q0 -16 4 -12Q8 -15 11 -10V1Z", "#6f9a58", INK, 1.4)
+
+
+def garden_door():
+    return shape("M-10 1V-20Q0 -32 10 -20V1Z", STONE, INK, 1.8) + shape("M-6 1V-17Q0 -25 6 -17V1Z", "#4b8f88", INK, 1.5) + oval(3, -8, 1.4, 1.4, GOLD)
+
+
 def bench():
     return shape("M-7 0V-4M7 0V-4M-8 -4.500H8", stroke="#8a6552", width=2)
 
@@ -191,6 +199,7 @@ MESHES = {
     "Pine": pine, "RoundTree": round_tree, "Birch": birch, "Hut": hut, "Windmill": windmill, "valley/Watchtower": watchtower,
     "OldTree": old_tree, "Gate": gate, "Haystack": haystack, "Beehive": beehive, "Signpost": signpost, "PumpkinForm": pumpkin,
     "Fence": fence, "valley/Briar": briar, "valley/LogDrum": log_drum, "Bench": bench, "StandingStone": standing_stone,
+    "park/Hedge": hedge, "park/Doorway": garden_door,
 }
 
 

@@ -462,6 +462,28 @@ def flannel():
     ])
 
 
+def tibbit():
+    fur, light, shade, white, rose = "#e0a268", "#f4c88e", "#bd7c4c", "#f8efe0", "#e5968a"
+    ears = []
+    for x, side, angle in ((196, -1, 24), (430, 1, 30)):
+        ears.append('<g transform="translate(%g 400) scale(%g 1) rotate(%g)">%s%s%s</g>' % (
+            x, side, angle, shape("M-62 30Q-104 -150 20 -310Q122 -140 66 30Z", fur),
+            tone("M-34 20Q-62 -130 18 -250Q78 -120 36 20Z", rose), line("M6 4Q0 -96 16 -196", "#c97a70", 6)))
+
+    def muzzle(mood):
+        return [spot(-22, 66, 74, 50, white), *nose(-38, 40, 20, 16, "#5a3d46", "#9b7f88")]
+    return dict(at=(312, 466), skin=fur, apart=64, eye=25, brow=shade, browWidth=9, mouth=(-30, 82, 24), under=muzzle,
+                title=[0.66, 0.4, 0.2], body=[
+        shape("M470 770Q440 640 520 560Q612 560 610 660Q610 730 570 770Z", fur), tone("M540 572Q604 574 602 650Q570 610 530 606Z", white),
+        shape("M190 770Q184 640 250 600H400Q452 640 450 770Z", fur), tone("M246 770Q236 660 320 626Q404 660 396 770Z", white),
+        *ears,
+        shape("M96 500Q104 340 316 334Q528 340 536 500Q500 600 384 632Q316 650 248 632Q132 600 96 500Z", fur),
+        tone("M126 480Q146 372 282 352Q196 402 172 506Z", light), tone("M520 506Q486 592 372 624Q470 560 476 430Q516 450 520 506Z", shade),
+        tone("M100 506Q150 520 190 566Q220 612 282 632Q150 604 100 506Z", white),
+        shape("M288 342Q270 288 318 262Q316 296 340 300Q356 280 382 286Q350 306 352 344Z", light),
+    ])
+
+
 def stranger():
     """Whoever has no face of his own yet: a traveller, wrapped up well."""
     cloak, light, dark, scarf = "#6c7f86", "#8fa1a6", "#4d5c66", "#c79a5b"
@@ -480,7 +502,8 @@ def stranger():
 
 PEOPLE = {"Orvanel": orvanel(), "Bramwistle": bramwistle(), "Brannock": brannock(), "Durrow": durrow(), "Tobrin": tobrin(),
           "Pimsey": pimsey(), "Rumbelow": rumbelow(), "Hedgehog": hedgehog(), "Duck": duck(),
-          "Quellip": quellip(), "Ellvy": ellvy(), "Kelbin": kelbin(), "Flannel": flannel(), "Stranger": stranger()}
+          "Quellip": quellip(), "Ellvy": ellvy(), "Kelbin": kelbin(), "Flannel": flannel(), "Tibbit": tibbit(),
+          "Stranger": stranger()}
 
 
 def save(name, drawn, size, view):
@@ -530,7 +553,7 @@ def accessories(name, person):
         save(name + "/" + part, drawn, (width, height), (x, y, width, height))
         middle = (x + width / 2 - WIDTH / 2, HEIGHT / 2 - y - height / 2)
         pictures.append(image(part, name + "/" + part, (width, height), middle, kind.startswith("normal")))
-        worn[kind] = [name + "/Breath/" + part]
+        worn[kind] = ["./Breath/" + part]
     return pictures, {"OrvanelAccessoryEnabler": worn} if worn else {}
 
 
@@ -544,7 +567,7 @@ def template(name, person, place):
             "Animator": {"controller": "animations/people/Portrait Life"},
             "Character": {
                 "characterId": name, "titleColor": person["title"],
-                "moodData": [{"mood": mood, "clips": [name + "/Breath/" + mood]} for mood in MOODS],
+                "moodData": [{"mood": mood, "clips": ["./Breath/" + mood]} for mood in MOODS],
             },
             **enabler,
         },

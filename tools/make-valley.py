@@ -51,6 +51,7 @@ PATHS = [  # width, then the places that it leads through
     (1.6, [(0, 62), (-12, 61), (-22, 66), (-32, 69), (-39, 76)]),
 ]
 DOWNSTREAM = (1.5, [(43, 19), (46, 24), (52, 26.4), (58, 25.6), (64, 23.6), (72, 20.6), (84, 17)])  # out to Dabblemead
+TO_GARDEN = (1.4, [(-32, 12.5), (-37, 14.6), (-43, 14.2), (-48, 15.4), (-50.5, 18), (-50.5, 22)])  # behind the hut
 CLEARINGS = [(0, 62, 6), (-40, 78, 6.5), (-27, 4, 4), (40, 80, 5.5)]
 
 HILL = dict(center=(40, 80), top=7.5, height=4.1)
@@ -89,7 +90,9 @@ def curve(points):
 
 STREAM_CURVE = curve(STREAM)
 PATH_CURVES = [(width, curve(points)) for width, points in PATHS]
-ALL_PATHS = [*PATH_CURVES, (DOWNSTREAM[0], curve(DOWNSTREAM[1]))]
+# These were laid through what grew already: the rest of it stays where it was.
+LATER_PATHS = [(width, curve(points)) for width, points in (TO_GARDEN, DOWNSTREAM)]
+ALL_PATHS = [*PATH_CURVES, *LATER_PATHS]
 
 
 def to_water(x, z):
@@ -130,7 +133,7 @@ def height(x, z):
     if z > 0:  # the pass behind the gate
         rim *= smooth(2.6, 8, abs(x + 1.5 * math.sin((z - 96) * 0.12)))
     if x > 40:  # the way out along the stream
-        rim *= smooth(1.2, 6.5, to_line(x, z, ALL_PATHS[-1][1]))
+        rim *= smooth(1.2, 6.5, to_line(x, z, LATER_PATHS[-1][1]))
     y += rim * (1 + 0.25 * math.sin(x * 0.3) * math.sin(z * 0.26))
     # To the south the land drops, so that nothing stands between the hero and whoever looks on.
     y -= 6 * smooth(EDGE["south"] - 1.5, EDGE["south"] - 6.5, z + 0.7 * math.sin(x * 0.3))
@@ -262,7 +265,7 @@ def objects_in(each, left_out, x=0, z=0, turn=0, scale=1):
             yield from objects_in({**one, "position": place}, left_out, x, z, turn, scale)
         return
     template = each.get("template", "")
-    if (template + " ").startswith(left_out):
+    if (template + " ").startswith((*left_out, "minds/")):
         return
     px, _, pz = each.get("position", (0, 0, 0))
     x, z = (x + scale * (px * math.cos(turn) + pz * math.sin(turn)),
@@ -289,8 +292,7 @@ def objects_of_valley(left_out):
 
 def placed_by_hand():
     """x, z and radius of all that is solid, or where somebody or something appears."""
-    # This path was laid through what grew already: the rest of it stays where it was.
-    found = [(x, z, DOWNSTREAM[0] / 2) for x, z in ALL_PATHS[-1][1]]
+    found = [(x, z, width / 2) for width, line in LATER_PATHS for x, z in line]
     for each, x, z, scale in objects_of_valley(("templates/valley/Meadow ",)):
         if each.get("layer") == "Weather":
             continue
