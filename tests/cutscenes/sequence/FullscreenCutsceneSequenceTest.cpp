@@ -113,6 +113,11 @@ TEST_F(FullscreenCutsceneSequenceTest, ASectionRepeatsUntilThePlayerHasHeldTheAc
     Play(5);
     EXPECT_TRUE(time() >= 0.5 && time() < 1.5) << time();
     Messenger::Dispatch(NUiInputSubmitHoldPerformed{});
+    for (int pause = 0; pause < 2; ++pause) { // in the rest of the section, which doesn't begin anew
+        Play(0.1f);
+        cutscene->PauseForInput();
+        Messenger::Dispatch(NUiInputAnyPerformed{});
+    }
     Play(1.2f);
     EXPECT_GT(time(), 1.5);
 }
