@@ -122,6 +122,14 @@ TEST_F(FullscreenCutsceneSequenceTest, ASectionRepeatsUntilThePlayerHasHeldTheAc
     EXPECT_GT(time(), 1.5);
 }
 
+TEST_F(FullscreenCutsceneSequenceTest, AnotherOneMayTakeItsPlaceInItsMiddle)
+{
+    Begin("Plain", "");
+    Begin("Plain", "");
+    Play(2);
+    EXPECT_TRUE(panel->isShowing() && cutscene && cutscene->isPlaying());
+}
+
 TEST_F(FullscreenCutsceneSequenceTest, ItWaitsForADialogueAndGoesOnByItself)
 {
     Begin("Talks", "");
