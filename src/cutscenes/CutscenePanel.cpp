@@ -94,8 +94,11 @@ FullscreenCutscene* CutscenePanel::Prepare(SceneObject* original, SceneObject* o
 
 void CutscenePanel::Unload()
 {
-    if (_cutscene)
+    if (_cutscene) {
+        // Its timeline ends with it, and would hide the panel that shows the next one by then.
+        _cutscene->OnComplete.Remove(this, &CutscenePanel::OnSequenceStopped);
         Destroy(&_cutscene->object());
+    }
     _cutscene = nullptr;
 }
 

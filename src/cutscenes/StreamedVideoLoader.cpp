@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/run/Log.h"
+#include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
 #include "engine/video/VideoClip.h"
 #include "engine/video/VideoPlayer.h"
@@ -170,11 +171,16 @@ void StreamedVideoLoader::FadeVideoRenderer()
     _fade = Tween::Fade(*_textureObj, 0, 0.5f);
 }
 
+/// How many films the world rests for: one may begin before the last has gone.
+static PerRun<int> blocking;
+
 void StreamedVideoLoader::ToggleRendering(bool render)
 {
     if (_isBlockingRendering != render)
         return;
     _isBlockingRendering = !render;
+    if (render ? --*blocking > 0 : ++*blocking > 1)
+        return;
     if (render) {
         CullingSystem::ReenableCulling();
         CameraUtils::ResetCulling("StreamedVideoLoader");

@@ -79,6 +79,20 @@ TEST_F(StreamedVideoTest, TheWorldRestsWhileTheFilmIsSeen)
     EXPECT_TRUE(isWorldSeen() && !isPictureSeen());
 }
 
+TEST_F(StreamedVideoTest, TheWorldRestsOnWhenOneFilmFollowsAnother)
+{
+    StreamedVideoLoader &first = Tell(film), &second = Tell(film);
+    Frames(2);
+    first.PlayVideoRoutine({});
+    Play(0.3f);
+    second.PlayVideoRoutine({});
+    Play(0.1f);
+    first.ReleaseVideo();
+    EXPECT_FALSE(isWorldSeen());
+    second.ReleaseVideo();
+    EXPECT_TRUE(isWorldSeen());
+}
+
 TEST_F(StreamedVideoTest, OneThatEndsEarlyLeavesNothingDark)
 {
     for (float after : {0.02f, 0.1f, 1.f}) {

@@ -44,7 +44,7 @@ class SequenceLoopTrack : public ClipTrack<SequenceLoopAsset> {
 
     void OnClipStarted(SequenceLoopAsset& clip) override
     {
-        if (!_cutscene)
+        if (!_cutscene || clip.didComplete) // it may have been paused in its rest
             return;
         bool hasDialogue =
             !clip.triggerDialogueAtStart.empty() && !std::exchange(clip.didTriggerDialogue, true);

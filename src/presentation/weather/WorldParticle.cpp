@@ -25,6 +25,13 @@ void OrvanelWorldParticleController::OnStart()
         effect->SetState(_volumes[type] > 0);
 }
 
+/// He leaves no volume then, but enters each anew when he is back.
+void OrvanelWorldParticleController::OnDisable()
+{
+    for (const auto& [type, count] : std::exchange(_volumes, {}))
+        SetParticle(type, false);
+}
+
 void OrvanelWorldParticleController::SetParticle(WorldParticleType type, bool emits)
 {
     auto found = _particleObjectDictionary.find(type);

@@ -42,6 +42,7 @@ public:
     void SetParticle(WorldParticleType type, bool emits);
 
     void OnStart() override;
+    void OnDisable() override;
     void OnTriggerEnter(Collider& other) override { Count(other, 1); }
     void OnTriggerExit(Collider& other) override { Count(other, -1); }
 

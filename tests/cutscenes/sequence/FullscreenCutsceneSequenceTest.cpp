@@ -113,8 +113,21 @@ TEST_F(FullscreenCutsceneSequenceTest, ASectionRepeatsUntilThePlayerHasHeldTheAc
     Play(5);
     EXPECT_TRUE(time() >= 0.5 && time() < 1.5) << time();
     Messenger::Dispatch(NUiInputSubmitHoldPerformed{});
+    for (int pause = 0; pause < 2; ++pause) { // in the rest of the section, which doesn't begin anew
+        Play(0.1f);
+        cutscene->PauseForInput();
+        Messenger::Dispatch(NUiInputAnyPerformed{});
+    }
     Play(1.2f);
     EXPECT_GT(time(), 1.5);
+}
+
+TEST_F(FullscreenCutsceneSequenceTest, AnotherOneMayTakeItsPlaceInItsMiddle)
+{
+    Begin("Plain", "");
+    Begin("Plain", "");
+    Play(2);
+    EXPECT_TRUE(panel->isShowing() && cutscene && cutscene->isPlaying());
 }
 
 TEST_F(FullscreenCutsceneSequenceTest, ItWaitsForADialogueAndGoesOnByItself)

@@ -80,6 +80,9 @@ TEST_F(WeatherTest, ItRainsOnTheHeroWhileHeIsInAnyRain)
     for (float x : {0, 8, 13, 18, 25, 8})
         hero.transform().SetPosition({x, 0, 0}), onTheWay.push_back(rains());
     EXPECT_THAT(onTheWay, ElementsAre(false, true, true, true, false, true));
+    hero.SetActive(false); // for a while
+    hero.SetActive(true);
+    EXPECT_TRUE(rains());
     first.SetActive(false); // the cloud has gone
     EXPECT_FALSE(rains());
 }
