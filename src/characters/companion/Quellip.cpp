@@ -19,7 +19,6 @@
 #include <algorithm>
 
 COMPONENT(Quellip)
-    .base<Saver>()
     .field("tutorialDelay", &Quellip::_tutorialDelay)
     .needs("mover", &Quellip::_mover)
     .needs("anim", &Quellip::_anim)
@@ -51,7 +50,7 @@ void Quellip::SetState(QuellipStates newState)
     if (_currentBehaviour)
         _currentBehaviour->OnComplete();
     _visuals->SetActive(newState != QuellipStates::Hidden);
-    _anim->SetState("isWaiting", newState == QuellipStates::WaitAtPark);
+    _anim->SetState("isWaiting", newState == QuellipStates::WaitAtPark || _doWaitByDuckMom);
     _saveData.currentState = _state = newState;
     auto serving = std::find_if(_behaviours.begin(), _behaviours.end(),
                                 [&](const auto& each) { return each->state() == newState; });

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "characters/companion/QuellipBehaviours.h"
-#include "core/save/Guid.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/save/SaveData.h"
 #include "dialogue/DialogueReference.h"
 #include "dialogue/activators/Talking.h"
 #include "engine/event/Listening.h"
@@ -16,6 +17,7 @@ class QuellipBasePointOfInterest;
 struct CPlayerLoadPosition;
 struct CTriggerQuellipRunToPark;
 struct NDialogueStarted;
+struct NLevelUnloading;
 struct NParkStatusChanged;
 struct NQuestComplete;
 struct NQuestUnlocked;
@@ -27,12 +29,14 @@ struct QuellipSaveStateData {
     bool hasRunToPark = false;
     bool hasCompleted = false; // his own quest is over, and he has gone
     QuellipStates currentState = QuellipStates::Nothing;
+    std::string scene; // where he was last
     Vector3 position{0};
 };
 
 /// The companion: found in a bush, given a name, and from then on beside the hero. He is always in one state, served by
-/// one of his behaviours. Levels lead him by messages only, see CompanionMessages.h.
-class Quellip : public Saver, public Talking {
+/// one of his behaviours. Levels lead him by messages only, see CompanionMessages.h. Each has a body for him, and the game
+/// one record of him, so that he walks along from level to level.
+class Quellip : public Component, public Talking, public ICriticalAwake {
 public:
     /// Nothing when he is in that state already, or has gone for good.
     void SetState(QuellipStates newState);
@@ -86,10 +90,11 @@ public:
     bool CanInteract(IInteractor&) override { return _isInteractable; }
     void OnInteract(IInteractor&) override;
 
-    void Save(SaveData& data) override;
-    void Load(const SaveData& data) override;
+    void Save(SaveData& data) const;
+    void Load(const SaveData& data);
 
     void OnCreate() override;
+    void CriticalAwake() override;
     void OnUpdate() override;
 
 private:
@@ -128,6 +133,8 @@ private:
     void OnParkEnter();
     void OnParkExit();
     void OnParkStatusChanged(NParkStatusChanged& message);
+    void OnSave();
+    void OnLevelUnloading(NLevelUnloading& message);
     void HideForGood();
     Routine FollowUnlessInPark();
 

@@ -2,13 +2,17 @@
 #include "characters/companion/Quellip.h"
 #include "core/messages/CharacterMessages.h"
 #include "core/messages/DialogueMessages.h"
+#include "core/messages/LevelMessages.h"
 #include "core/messages/ParkMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/StoryMessages.h"
+#include "core/save/PersistentDataManager.h"
 #include "core/utils/CameraUtils.h"
 #include "dialogue/DialogueManager.h"
+#include "engine/object/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/run/Time.h"
+#include "figures/BaseCharacterAnimation.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
 #include "progress/quests/QuestSettings.h"
 
@@ -30,6 +34,8 @@ void Quellip::ListenToStory()
     Messenger::AddPersistentListener<CTriggerQuellipRunToPark, &Quellip::OnRunToPark>(this);
     Messenger::AddPersistentListener<NQuestUnlocked, &Quellip::OnQuestUnlocked>(this);
     Messenger::AddPersistentListener<NQuestComplete, &Quellip::OnQuestComplete>(this);
+    Messenger::AddPersistentListener<CLevelSave, &Quellip::OnSave>(this);
+    Messenger::AddPersistentListener<NLevelUnloading, &Quellip::OnLevelUnloading>(this);
 }
 
 /// Only who belongs to the hero minds where he goes.
@@ -47,7 +53,9 @@ void Quellip::OnPlayerLoaded(CPlayerLoadPosition& message)
 {
     if (_doWaitByDuckMom || _state == QuellipStates::WaitAtPark)
         return;
-    _mover->SetPosition(message.position + Math::right * 2.0f, _mover->rotation(), true);
+    Vector3 beside = message.position + Math::right * 2.0f;
+    NavigationPoint ground = _mover->Sample(beside, 1); // none behind a wall
+    _mover->SetPosition(ground ? beside : message.position, _mover->rotation(), true);
 }
 
 void Quellip::OnSpawnPosition(CQuellipSpawnPosition& message)
@@ -76,7 +84,9 @@ void Quellip::OnTriggerState(CQuellipTriggerState& message)
 
 void Quellip::OnWalkTo(CQuellipGetQuestMoveToPosition& message)
 {
-    if (_state == QuellipStates::GetQuest)
+    if (_doWaitByDuckMom)
+        _mover->SetTarget(message.position);
+    else if (_state == QuellipStates::GetQuest)
         Behaviour<QuellipBehaviours::GetQuestBehaviour>()->WalkTo(message.position);
 }
 
@@ -167,6 +177,7 @@ void Quellip::OnQuestUnlocked(NQuestUnlocked& message)
         return;
     if (_currentBehaviour)
         _currentBehaviour->OnComplete();
+    _anim->SetState("isWaiting", true);
     _doWaitByDuckMom = true;
 }
 
@@ -230,9 +241,38 @@ void Quellip::HideForGood()
     _hasHiddenQL = true;
 }
 
-// ---- Saved ----
+// ---- Saved, for the whole game ----
 
-void Quellip::Save(SaveData& data)
+static constexpr const char* record = "Quellip";
+
+void Quellip::OnSave()
+{
+    PersistentDataManager::SetOtherData(record, "", [this](SaveData& data) { Save(data); });
+}
+
+void Quellip::OnLevelUnloading(NLevelUnloading& message)
+{
+    if (message.saving)
+        OnSave();
+}
+
+/// Saves from when he never left the valley have him among its objects.
+static Json FindInScenes()
+{
+    for (const auto& [scene, objects] : PersistentDataManager::GetOrCreate("chunks").members())
+        for (const auto& [guid, object] : objects["permanent"].members())
+            if (Json found = object[record])
+                return found;
+    return {};
+}
+
+void Quellip::CriticalAwake()
+{
+    ImmutableJSONSaveData known = PersistentDataManager::GetOtherData(record);
+    Load(known.hasAny() ? known : ImmutableJSONSaveData(FindInScenes()));
+}
+
+void Quellip::Save(SaveData& data) const
 {
     Vector3 position = _saveData.position;
     data.SetJsonNode(
@@ -243,6 +283,7 @@ void Quellip::Save(SaveData& data)
              {"hasRunToPark", _saveData.hasRunToPark},
              {"hasCompleted", _saveData.hasCompleted},
              {"currentState", int(_saveData.currentState)},
+             {"scene", _saveData.scene},
              {"position", Json::Object({{"x", position.x}, {"y", position.y}, {"z", position.z}})}}));
     data.SetBool("doWaitByDuckMom", _doWaitByDuckMom);
 }
@@ -258,6 +299,7 @@ static QuellipSaveStateData ReadRecord(const SaveData& data)
             json["hasRunToPark"].AsBool(),
             json["hasCompleted"].AsBool(),
             QuellipStates(json["currentState"].AsInt()),
+            json["scene"].AsText(),
             {place["x"].AsFloat(), place["y"].AsFloat(), place["z"].AsFloat()}};
 }
 
@@ -269,16 +311,22 @@ void Quellip::Load(const SaveData& data)
     _saveData = ReadRecord(data);
     QuellipSaveStateData saved = _saveData;
     _whileWithHero.End();
-    bool wasHidden = saved.currentState == Hidden || saved.currentState == RunAway;
+    const std::string& here = object().scene()->name();
+    bool wasHere = saved.scene.empty() || saved.scene == here;
+    if (_doWaitByDuckMom && !wasHere) // he stays there, and nothing here concerns him
+        return object().SetActive(false);
     if (saved.isUnlocked && !isGone())
         ListenToParks();
 
+    bool wasHidden = wasHere && (saved.currentState == Hidden || saved.currentState == RunAway);
+    bool waits = wasHere && saved.currentState == WaitAtPark;
     if (!saved.isUnlocked || isGone() || wasHidden)
         SetState(Hidden);
     else
-        SetState(saved.currentState == WaitAtPark ? WaitAtPark : FollowPlayer);
+        SetState(waits ? WaitAtPark : FollowPlayer);
     if (_state == WaitAtPark || _doWaitByDuckMom)
         transform().SetPosition(saved.position);
     _saveData.currentState = _state; // also when he was in it already
+    _saveData.scene = here;
     _hasHiddenQL = saved.isUnlocked && saved.hasRunToPark && !saved.hasCompleted;
 }

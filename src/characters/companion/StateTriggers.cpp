@@ -72,6 +72,18 @@ COMPONENT(QuellipSetStateInteractable)
     .field("source", &QuellipSetStateInteractable::_source)
     .saved("isTriggered", &QuellipSetStateInteractable::_isTriggered);
 
+/// Here he sits while he waits in his own quest: as soon as it is shown, he comes.
+struct QuellipWaitingPlace : Component {
+    void OnEnable() override { Start(Call()); }
+
+    Routine Call()
+    {
+        co_await NextFrame{}; // its scene may be on the way to its place
+        Messenger::Dispatch(CQuellipGetQuestMoveToPosition{.position = transform().position()});
+    }
+};
+COMPONENT(QuellipWaitingPlace);
+
 /// For levels to try things in: the companion is with the hero from the start.
 struct QuellipDemoSpawn : Component, IOrvanelBehaviour {
     Routine ManualStart() override

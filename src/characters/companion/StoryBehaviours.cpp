@@ -326,7 +326,19 @@ struct RunAwayBehaviour : QuellipBaseBehaviour {
     void OnStart() override
     {
         QuellipBaseBehaviour::OnStart();
-        RunTo(*quellip, quellip->transform().position() - Math::right * 20.0f, {});
+        RunTo(*quellip, FindEnd(), {});
+    }
+
+    /// As far as a way leads there.
+    Vector3 FindEnd() const
+    {
+        Vector3 start = quellip->transform().position(), end = start;
+        float length = 0;
+        for (float distance = 20; distance > 0 && Math::Same(end, start); distance -= 2)
+            if (NavigationPoint ground = quellip->mover().Sample(start - Math::right * distance, 1);
+                ground && quellip->mover().HasPathTo(ground.position, length))
+                end = ground.position;
+        return end;
     }
 
     void OnUpdate() override { isComplete = isComplete || !quellip->isOnScreen(); }

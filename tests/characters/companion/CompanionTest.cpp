@@ -1,9 +1,11 @@
 #include "characters/companion/PointsOfInterest.h"
 #include "characters/companion/Quellip.h"
 #include "core/messages/DialogueMessages.h"
+#include "core/messages/LevelMessages.h"
 #include "core/messages/ParkMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/StoryMessages.h"
+#include "core/save/PersistentDataManager.h"
 #include "dialogue/TalkWorld.h"
 #include "engine/assets/Assets.h"
 #include "engine/render/Camera.h"
@@ -198,6 +200,48 @@ TEST_F(CompanionTest, GoesOnAfterALoad)
         Save(each.saved, each.isUnlocked, each.hasRunToPark);
         EXPECT_EQ(quellip->state(), each.then) << int(each.saved);
     }
+}
+
+// ---- From level to level ----
+
+static Json RecordOf(QuellipStates state, bool waits, const char* scene)
+{
+    return Json::Object({{"QuellipSaveData", Json::Object({{"isUnlocked", true},
+                                                           {"currentState", int(state)},
+                                                           {"scene", scene},
+                                                           {"position", Json::Object({{"x", -6.0f}})}})},
+                         {"doWaitByDuckMom", waits}});
+}
+
+TEST_F(CompanionTest, WalksAlongFromWhereverHeWas)
+{
+    Json objects = Json::Object(
+        {{"quellip", Json::Object({{"Quellip", RecordOf(QuellipStates::Tutorial, false, "")}})}});
+    PersistentDataManager::WriteSaveChunk("Valley", Json::Object({{"permanent", objects}}));
+    quellip->CriticalAwake();
+    EXPECT_EQ(quellip->state(), QuellipStates::FollowPlayer)
+        << "an older save has him among the valley's objects";
+
+    PersistentDataManager::GetOrCreate("other").Set("Quellip",
+                                                    RecordOf(QuellipStates::WaitAtPark, false, "Garden"));
+    quellip->CriticalAwake();
+    EXPECT_EQ(quellip->state(), QuellipStates::FollowPlayer) << "that park is far away";
+    Messenger::Dispatch(CLevelSave{});
+    EXPECT_NE(PersistentDataManager::GetOtherData("Quellip").data()["QuellipSaveData"]["scene"].AsText(),
+              "Garden");
+}
+
+TEST_F(CompanionTest, StaysInAnotherLevelWithTheDucks)
+{
+    Json waiting = RecordOf(QuellipStates::FollowPlayer, true, "Valley");
+    PersistentDataManager::GetOrCreate("other").Set("Quellip", waiting);
+    quellip->CriticalAwake();
+    EXPECT_FALSE(quellip->object().activeInHierarchy());
+    Messenger::Dispatch(CLevelSave{});
+    ImmutableJSONSaveData saved = PersistentDataManager::GetOtherData("Quellip");
+    EXPECT_TRUE(saved.GetBool("doWaitByDuckMom"));
+    EXPECT_EQ(saved.data()["QuellipSaveData"]["scene"].AsText(), "Valley");
+    EXPECT_EQ(saved.data()["QuellipSaveData"]["position"]["x"].AsFloat(), -6);
 }
 
 TEST_F(CompanionTest, SurvivesADamagedRecord)
