@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
 """Paints the four pictures with which a new game begins.
 
-    tools/make-intro.py      writes them below content/art/intro/
+    tools/make-intro.py      writes them below content/art/intro/, and in "film" the layers that move in their film
 """
+import itertools
 import math
 import sys
 from pathlib import Path
@@ -52,6 +53,17 @@ def hill(y, fill, *waves):
 
 def ridge(y, x, *waves):
     return y - sum(high * math.sin((x + begin) / length) for high, length, begin in waves)
+
+
+class Moves(str):
+    """A layer of its own in the film, or only in one of both."""
+    picture = film = True
+
+
+def moves(*drawings, picture=True, film=True):
+    layer = Moves("".join(drawings))
+    layer.picture, layer.film = picture, film
+    return layer
 
 
 # ---- What stands in the valley; every foot is at 0 0 ----
@@ -131,10 +143,10 @@ def evening():
         body.append(at(x, ridge(543, x, *far), scale, thing))
     body += [at(x, ridge(548, x, *far), s, pine("#6b5b80", "#7c6a8d"))
              for x, s in ((1020, .5), (1090, .62), (1290, .5), (1340, .66), (1400, .52), (1660, .6), (1720, .7), (1790, .55))]
-    body += [hill(690, "#d98f7c", *near), hill(702, "#55486c", *near)]
-    body.append(at(560, ridge(706, 560, *near), 1.42, wanderer(True), -5))
+    body.append(moves(hill(690, "#d98f7c", *near), hill(702, "#55486c", *near)))
+    body.append(moves(at(560, ridge(706, 560, *near), 1.42, wanderer(True), -5)))
     for i, (x, y) in enumerate(((700, 410), (790, 352), (890, 372), (985, 300), (1090, 330))):
-        body.append(at(x, y, 1.15 - i * 0.13, note("#fff0c8"), -12 + i * 9))
+        body.append(moves(at(x, y, 1.15 - i * 0.13, note("#fff0c8"), -12 + i * 9), film=False))
     body += [at(x, ridge(712, x, *near), s, pine("#463c5c", "#56496b")) for x, s in ((70, 1.9), (200, 1.45), (1850, 2.1))]
     return body
 
@@ -145,15 +157,15 @@ def storm():
     body = [sky((0, "#2b2540"), (0.6, "#4d4468"), (1, "#6a5f86"))]
     for x, y, r in ((200, 90, 150), (420, 40, 190), (760, 70, 170), (1100, 20, 210), (1450, 80, 180), (1760, 40, 200)):
         body.append(circle(x, y, r, "#3a3254"))
-    body += [shape("M1380 190L1312 330H1362L1300 470L1436 296H1384L1440 190Z", "#fff2c4"),
+    body += [moves(shape("M1380 190L1312 330H1362L1300 470L1436 296H1384L1440 190Z", "#fff2c4")),
              hill(610, "#3f3759", (40, 230, 40), (12, 70, 0)), hill(700, "#322b49", *near)]
-    for y, bend, width in ((250, 60, 7), (360, -50, 9), (480, 44, 6), (590, -30, 8)):
-        body.append(line("M330 %d C700 %d 1050 %d 1290 %d S1640 %d 1560 %d" %
-                         (y + 50, y - bend, y + bend, y - 40, y - 130, y - 30), "#a9a0cf", width, 'opacity="0.42"'))
-    body.append(at(420, ridge(708, 420, *near), 1.42, wanderer(False, -10), -14))
+    body.append(moves(*(line("M330 %d C700 %d 1050 %d 1290 %d S1640 %d 1560 %d" %
+                             (y + 50, y - bend, y + bend, y - 40, y - 130, y - 30), "#a9a0cf", width, 'opacity="0.42"')
+                        for y, bend, width in ((250, 60, 7), (360, -50, 9), (480, 44, 6), (590, -30, 8)))))
+    body.append(moves(at(420, ridge(708, 420, *near), 1.42, wanderer(False, -10), -14)))
     for x, y, scale, turn, name in ((850, 420, 1.25, -24, "Harmonica"), (1120, 262, 1.35, 30, "Flute"),
                                     (1480, 372, 1.5, 18, "Drum")):
-        body.append(at(x, y, scale, item(name), turn))
+        body.append(moves(at(x, y, scale, item(name), turn), film=False))
     return body
 
 
@@ -165,22 +177,24 @@ def gate():
             hill(660, "#3a3254", (20, 400, 0), (8, 90, 0)),
             shape("M960 660L820 830H1100Z", "#7f7496"), shape("M880 668V282Q960 250 1040 282V668Z", "#8f7aa6"), shape("M880 610Q930 560 970 590T1040 580V668H880Z", "#6f6189"),
             glow(948, 628, 62, "#ffe3a0", 0.2), at(966, 668, 0.42, TRAVELLER), circle(948, 628, 8, "#fff3cf"),
-            at(735, 668, 1, leaf, 0), at(1185, 668, 1, leaf, 0, True)]
+            moves(at(735, 668, 1, leaf, 0)), moves(at(1185, 668, 1, leaf, 0, True))]
     for x in (690, 1230):
         body += [shape("M%d 690V250Q%d 214 %d 250V690Z" % (x - 58, x, x + 58), "#8d82a6"),
                  shape("M%d 690V250Q%d 222 %d 232V690Z" % (x + 20, x + 34, x + 58), "#6c6189"),
                  line("M%d 350h50M%d 440h60M%d 540h46" % (x - 50, x - 18, x - 44), "#6c6189", 6)]
     body.append(line("M640 262Q960 96 1280 262", "#5a4a5a", 22))
-    for x, y, lit in ((800, 190, 0), (960, 168, 0), (1120, 190, 1)):
-        if lit:
-            body.append(glow(x, y + 34, 120, "#8fe0c4", 0.13))
-        body += [line("M%d %dV%d" % (x, y - 8, y + 14), INK, 6),
-                 shape("M%d %dh40l-6 44h-28Z" % (x - 20, y + 14), "#a8f0d4" if lit else "#4f4a68")]
+    lamps = []
+    for x, y, lit in ((800, 190, False), (960, 168, False), (1120, 190, True)):
+        lamp = "M%d %dh40l-6 44h-28Z" % (x - 20, y + 14)
+        body += [line("M%d %dV%d" % (x, y - 8, y + 14), INK, 6), shape(lamp, "#4f4a68")]
+        lamps.append(moves(glow(x, y + 34, 120, "#8fe0c4", 0.13), shape(lamp, "#a8f0d4"), picture=lit))
         if not lit:
-            body.append(line("M%d %dq14 -18 0 -34t4 -30" % (x + 6, y + 4), "#b9b2d2", 5, 'opacity="0.6"'))
-    for y in (330, 470, 600):
-        body.append(line("M120 %d C420 %d 560 %d 880 %d" % (y, y - 60, y + 50, y - 10), "#a9a0cf", 7, 'opacity="0.4"'))
-        body.append(line("M1330 %d C1480 %d 1620 %d 1830 %d" % (y - 30, y - 70, y + 20, y - 30), "#a9a0cf", 7, 'opacity="0.4"'))
+            lamps.append(moves(line("M%d %dq14 -18 0 -34t4 -30" % (x + 6, y + 4), "#b9b2d2", 5, 'opacity="0.6"'),
+                               film=False))
+    body += lamps
+    body.append(moves(*(line("M120 %d C420 %d 560 %d 880 %d" % (y, y - 60, y + 50, y - 10), "#a9a0cf", 7, 'opacity="0.4"') +
+                        line("M1330 %d C1480 %d 1620 %d 1830 %d" % (y - 30, y - 70, y + 20, y - 30), "#a9a0cf", 7, 'opacity="0.4"')
+                        for y in (330, 470, 600))))
     body += [at(x, y, s, pine("#2b2540", "#352e4d"), turn)
              for x, y, s, turn in ((180, 800, 2.6, 9), (420, 770, 1.7, 8), (1530, 770, 1.8, 8), (1770, 810, 2.7, 10))]
     return body
@@ -198,17 +212,27 @@ def morning():
     body += [at(x, y, s, pine("#5f8f62", "#7dab5a")) for x, y, s in
              ((800, 560, .7), (860, 574, .9), (1190, 570, .8), (1250, 590, 1), (1700, 600, .95), (1800, 620, 1.2), (560, 585, .9))]
     for x, y in ((905, 640), (1490, 588), (1236, 556)):
-        body += [glow(x, y, 58, "#fff6c8", 0.22),
-                 shape("M%d %dl7 -22l7 22l22 7l-22 7l-7 22l-7 -22l-22 -7Z" % (x - 7, y - 7), "#fffbe6")]
-    body += [hill(716, "#6f9a58", *near), at(330, ridge(722, 330, *near), 1.42, wanderer(False, 6), 3)]
+        body.append(moves(glow(x, y, 58, "#fff6c8", 0.22),
+                          shape("M%d %dl7 -22l7 22l22 7l-22 7l-7 22l-7 -22l-22 -7Z" % (x - 7, y - 7), "#fffbe6")))
+    body += [moves(hill(716, "#6f9a58", *near)), moves(at(330, ridge(722, 330, *near), 1.42, wanderer(False, 6), 3))]
     body += [at(x, ridge(730, x, *near), s, pine("#41704f", "#5a8a55")) for x, s in ((60, 2.3), (1840, 1.9))]
     return body
+
+
+def write(name, drawings):
+    file = ART / "intro" / (name + ".svg")
+    file.parent.mkdir(parents=True, exist_ok=True)
+    file.write_text('<svg xmlns="http://www.w3.org/2000/svg" width="%d" height="%d" viewBox="0 0 %d %d">\n%s\n</svg>\n'
+                    % (WIDTH, HEIGHT, WIDTH, HEIGHT, "\n".join(drawings)))
 
 
 if sys.argv[1:]:
     sys.exit(__doc__)
 for number, paint in enumerate((evening, storm, gate, morning), 1):
-    file = ART / "intro" / ("%d %s.svg" % (number, paint.__name__.capitalize()))
-    file.parent.mkdir(parents=True, exist_ok=True)
-    file.write_text('<svg xmlns="http://www.w3.org/2000/svg" width="%d" height="%d" viewBox="0 0 %d %d">\n%s\n</svg>\n'
-                    % (WIDTH, HEIGHT, WIDTH, HEIGHT, "\n".join(paint())))
+    name = "%d %s" % (number, paint.__name__.capitalize())
+    body = paint()
+    write(name, (each for each in body if getattr(each, "picture", True)))
+    layers = itertools.groupby((each for each in body if getattr(each, "film", True)),
+                               lambda each: id(each) if isinstance(each, Moves) else None)
+    for layer, (_, drawings) in enumerate(layers, 1):
+        write("film/%s %d" % (name, layer), drawings)

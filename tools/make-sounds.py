@@ -453,6 +453,19 @@ def landing(*takes):
     return take
 
 
+def clapping(people, seconds, seed):
+    """Each of them claps at a beat of his own, and gets tired."""
+    chance = random.Random(seed)
+    take = Take()
+    for person in range(people):
+        at, beat = chance.uniform(0, 0.3), chance.uniform(0.19, 0.27)
+        clap = rustle(0.07, chance.uniform(500, 900), chance.uniform(2200, 3800), seed + person, 0.001)
+        while at < seconds * chance.uniform(0.75, 1):
+            take.lay(clap, at, chance.uniform(0.5, 1) * min(1, 1.6 * (1 - at / seconds)))
+            at += beat * chance.uniform(0.92, 1.08)
+    return echo(take)
+
+
 ANSWERS = {
     # A tune target: while it fills and while it loses again, full, and the wrong tune.
     "target-fill": (0.22, lambda: run("G4 B4 D5 G5 A4 D5 E5 A5 B4 D5 G5 B5 A4 D5 E5 A5", 0.11, 16)),
@@ -509,6 +522,8 @@ ANSWERS = {
     "whoosh": (0.28, lambda: rustle(0.32, 250, 800, 78, 0.12)),
     "splash": (0.40, lambda: Take().lay(rustle(0.5, 250, 1300, 79, 0.01, 0.5)).lay(thump(300, 620, 0.09, 20), 0.12, 0.3)
                .lay(thump(380, 760, 0.07, 20), 0.22, 0.2)),
+    "applause": (0.34, lambda: clapping(14, 3.2, 82)),
+    "curtain": (0.28, lambda: Take().lay(rustle(1.4, 250, 1100, 100, 0.5, 0.4)).lay(creak(230, 0.5, 12), 0.1, 0.5)),
     "spring": (0.35, lambda: Take().lay(thump(150, 420, 0.32, 9)).lay(thump(230, 80, 0.12, 30), 0, 0.6)),
 }
 for name, (peak, make) in ANSWERS.items():
@@ -648,6 +663,45 @@ def fire():
         low = choice.uniform(900, 2600)
         loop.lay(thump(low, low * 0.5, choice.uniform(0.008, 0.03), 90), choice.uniform(0, 9), choice.uniform(0.02, 0.16))
     return loop
+
+
+@sound("ambience/rain", 0.3)
+def rain():
+    choice = random.Random(21)
+    loop = Loop(10)
+    loop.lay(wind(10, 1400, 6000, 21, 0.15), 0, 0.6).lay(wind(10, 300, 900, 22, 0.3), 0, 0.25)
+    for _ in range(900):  # on leaves, on the hat
+        low = choice.uniform(700, 2400)
+        loop.lay(thump(low, low * 0.7, choice.uniform(0.004, 0.014), 70), choice.uniform(0, 10), choice.uniform(0.01, 0.08))
+    return loop
+
+
+@sound("ambience/gale", 0.3)
+def gale():
+    """It leans on the trees and lets go again, and whistles in between."""
+    loop = Loop(16)
+    loop.lay(wind(16, 90, 420, 31, 0.9)).lay(wind(16, 500, 1900, 32, 0.95), 0, 0.5)
+    for at, hertz, length in ((1.5, 392, 4.2), (6.4, 330, 5), (11.2, 440, 4)):
+        loop.lay(blown(ROUND, hertz, length, length * 0.45, length * 0.45, 0.03, 0.8, 0.7), at, 0.05)
+    return echo(loop, volume=0.2)
+
+
+def thunder(seed, near):
+    """After the flash there is half a second of silence. The nearer it is, the more it cracks."""
+    choice = random.Random(seed)
+    take = Take().lay(rustle(0.5, 700, 4200, seed, attack=0.004), 0.5, 0.9 * near)
+    take.lay(thump(150, 38, 0.5, 6), 0.5, 0.9 * near)
+    at, volume = 0.5, 1.0
+    while volume > 0.12:  # it rolls from hill to hill
+        length = choice.uniform(0.9, 1.7)
+        take.lay(rustle(length, 40, 170 + 260 * volume * near, choice.randrange(1000), attack=0.12), at, volume * 2)
+        at += choice.uniform(0.25, 0.6)
+        volume *= choice.uniform(0.68, 0.9)
+    return echo(take, ((0.071, 0.3), (0.113, 0.27), (0.163, 0.23), (0.229, 0.2)), 2.6, 0.3)
+
+
+for i, near in enumerate((1, 0.6, 0.25), 1):
+    sound(f"ambience/thunder-{i}", 0.62 + 0.1 * near)(lambda i=i, near=near: thunder(40 + i, near))
 
 
 @sound("ambience/bees", 0.25)

@@ -5,25 +5,29 @@
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/utils/CameraUtils.h"
-#include "cutscenes/CutsceneVideoManager.h"
 #include "cutscenes/FullscreenCutscene.h"
-#include "dialogue/stage/CutsceneView.h"
+#include "dialogue/stage/CutsceneDialoguePanel.h"
+#include "dialogue/stage/CutsceneSpeechBubblePanel.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Scene.h"
 #include "engine/run/Log.h"
 #include "engine/run/Time.h"
 #include "input/InputMessages.h"
 #include "input/navigation/InputDeviceDetector.h"
 #include "ui/effects/FadeController.h"
+#include "ui/panels/PreloaderRootPanel.h"
 #include "ui/widgets/ProgressWheel.h"
 
 COMPONENT(CutscenePanel)
     .base<RootPanel>()
     .needs("cutsceneContainer", &CutscenePanel::_cutsceneContainer)
     .needs("skipText", &CutscenePanel::_skipText)
+    .needs("continueText", &CutscenePanel::_continueText)
     .needs("holdToSkip", &CutscenePanel::_holdToSkip)
     .needs("progressWheel", &CutscenePanel::_progressWheel)
     .needs("cutsceneDialoguePanel", &CutscenePanel::_cutsceneDialoguePanel)
-    .needs("cutsceneSpeechBubblePanel", &CutscenePanel::_cutsceneSpeechBubblePanel);
+    .needs("cutsceneSpeechBubblePanel", &CutscenePanel::_cutsceneSpeechBubblePanel)
+    .field("cullingMaskForHide", &CutscenePanel::_cullingMaskForHide);
 
 static constexpr float holdTime = 2;       // seconds, as with keys
 static constexpr float fingerPause = 0.5f; // a finger that only taps shows no wheel
@@ -36,6 +40,7 @@ void CutscenePanel::Initialise()
         return;
     RootPanel::Initialise();
     _skipText->SetActive(false);
+    _continueText->SetActive(false);
     Messenger::AddPersistentListener<CStartCutscene, &CutscenePanel::StartCutscene>(this);
     Messenger::AddPersistentListener<CPreloadCutscene, &CutscenePanel::PreloadCutscene>(this);
     Messenger::AddPersistentListener<NLevelUnloading, &CutscenePanel::ForgetPreloaded>(this);
@@ -48,19 +53,25 @@ static FullscreenCutscene* Make(const SceneObject& original, SceneObject& parent
     SceneObject& made = Clone(original, &parent);
     if (auto* cutscene = made.Get<FullscreenCutscene>())
         return cutscene;
+    Log::Error("Failed to get FullscreenCutscene from " + original.name());
     Destroy(&made);
     return nullptr;
 }
 
 void CutscenePanel::PreloadCutscene(CPreloadCutscene& command)
 {
-    if (!command.owner || !command.cutsceneTemplate || _preloaded.count(command.owner->instanceId()))
+    if (!command.owner || _preloaded.count(command.owner->instanceId()))
         return;
+    Ref<FullscreenCutscene>& preloaded = _preloaded[command.owner->instanceId()];
+    if (!command.cutsceneTemplate)
+        return Log::Error("Trying to preload cutscene with an invalid cutscene reference!");
     if (!_preloadTarget) {
         _preloadTarget = &SceneObject::Create("Preloading cache", &object());
         _preloadTarget->SetActive(false);
     }
-    _preloaded[command.owner->instanceId()] = Make(*command.cutsceneTemplate, *_preloadTarget);
+    preloaded = Make(*command.cutsceneTemplate, *_preloadTarget);
+    if (preloaded)
+        preloaded->HandleVideoPreloading();
 }
 
 void CutscenePanel::ForgetPreloaded()
@@ -96,12 +107,19 @@ void CutscenePanel::StartCutscene(CStartCutscene& command)
     Unload();
     _cutscene = Prepare(command.cutsceneTemplate, command.owner);
     if (_cutscene)
-        return Show(0.1f);
+        return _showWhenReady.Start(this, ShowWhenReady());
+    _showWhenReady.Stop();
     Log::Error("Failed to load cutscene from " +
                (command.cutsceneTemplate ? command.cutsceneTemplate->name() : "nothing"));
     if (isSeen())
         Hide(0.1f);
     Messenger::Dispatch(NCutsceneComplete{}); // somebody waits for it
+}
+
+Routine CutscenePanel::ShowWhenReady()
+{
+    co_await Until{[this] { return !_cutscene || _cutscene->ReadyToFadeToBlack(); }};
+    Show(0.1f);
 }
 
 void CutscenePanel::OnShowStart()
@@ -116,15 +134,30 @@ void CutscenePanel::OnShowComplete()
     RootPanel::OnShowComplete();
     if (!_cutscene)
         return;
-    CameraUtils::SetCulling("CutscenePanel", LayerMask{0}); // nobody sees the world
+    auto* splash = Scenes::Get<SplashRootPanel>();
+    if (splash && splash->isSeen()) // the game begins with a cutscene
+        splash->onHideCompleteOnceCallback.Add(this, [this](RootPanel&) { StartSequence(); });
+    else
+        StartSequence();
+    CameraUtils::SetCulling("CutscenePanel", _cullingMaskForHide);
+}
+
+void CutscenePanel::StartSequence()
+{
+    if (!_cutscene)
+        return;
+    _skipText->SetActive(false);
+    _continueText->SetActive(false);
+    SetCanCancel(true);
+    SetCanHoldToSkip(true);
     _cutscene->OnComplete.Add(this, &CutscenePanel::OnSequenceStopped);
+    _cutscene->OnPausedForInput.Add(this, [this] { _continueText->SetActive(true); });
     _cutscene->Play();
     _waitAddListeners.Start(this, WaitAddListeners());
 }
 
 void CutscenePanel::OnSequenceStopped()
 {
-    CutsceneVideoManager::SetCutsceneCompleted(_cutscene->name());
     if (!_autoHideCutscene)
         return;
     _cutsceneSpeechBubblePanel->object().SetActive(false);
@@ -137,10 +170,12 @@ void CutscenePanel::OnHideStart()
     RootPanel::OnHideStart();
     _waitAddListeners.Stop();
     _whilePlaying.End();
+    _isInputOpen = false;
     _isFingerDown = false;
     OnCancelHoldCanceled();
     CameraUtils::ResetCulling("CutscenePanel");
     FadeController::Reset();
+    _leaving = _cutscene;
     if (_cutscene && _cutscene->earlyComplete())
         Messenger::Dispatch(NCutsceneComplete{});
 }
@@ -149,7 +184,9 @@ void CutscenePanel::OnHideComplete()
 {
     RootPanel::OnHideComplete();
     Messenger::Dispatch(NDialoguePanelClosed{.panel = this});
-    bool isAwaited = _cutscene && !_cutscene->earlyComplete();
+    if (!_cutscene || _cutscene != _leaving)
+        return; // the next one is on its way
+    bool isAwaited = !_cutscene->earlyComplete();
     Unload();
     if (isAwaited)
         Messenger::Dispatch(NCutsceneComplete{}); // last, as it may start the next one
@@ -159,21 +196,42 @@ void CutscenePanel::OnHideComplete()
 
 Routine CutscenePanel::WaitAddListeners()
 {
+    _isInputOpen = false;
     co_await RealSeconds{deafTime};
-    _wasSkipped = false;
+    _isInputOpen = true;
+    _whilePlaying.End();
+    _whilePlaying.To<NUiInputAnyPerformed, &CutscenePanel::OnButton>(this);
     _whilePlaying.To<NUiInputCancelPerformed, &CutscenePanel::OnCancel>(this);
     _whilePlaying.To<NUiInputCancelHoldStarted, &CutscenePanel::OnCancelHoldStart>(this);
     _whilePlaying.To<NUiInputCancelHoldCanceled, &CutscenePanel::OnCancelHoldCanceled>(this);
     _whilePlaying.To<NUiInputCancelHoldPerformed, &CutscenePanel::OnCancelHold>(this);
 }
 
+void CutscenePanel::SetCanHoldToSkip(bool canHoldToSkip)
+{
+    _canHoldToSkip = canHoldToSkip;
+    _holdToSkip->SetActive(canHoldToSkip);
+}
+
+void CutscenePanel::OnButton()
+{
+    if (!_cutscene || !_cutscene->isPaused())
+        return;
+    _cutscene->Continue();
+    _continuedIn = Time::frame();
+}
+
 void CutscenePanel::OnCancel()
 {
+    if (!_isInputOpen || !_canCancel || !_cutscene)
+        return;
     ControllerType device = InputDeviceDetector::currentType();
-    if (device == ControllerType::Mouse || device == ControllerType::Touch || _skipText->activeSelf())
-        Skip();
-    else
-        _skipTextRoutine.Start(this, ShowSkipText());
+    bool isKey = device != ControllerType::Mouse && device != ControllerType::Touch;
+    if (isKey && !_skipText->activeSelf() && !_cutscene->endsAtFirstPress())
+        return _skipTextRoutine.Start(this, ShowSkipText());
+    _isInputOpen = false;
+    onCanceled();
+    _cutscene->Complete();
 }
 
 Routine CutscenePanel::ShowSkipText()
@@ -183,14 +241,10 @@ Routine CutscenePanel::ShowSkipText()
     _skipText->SetActive(false);
 }
 
-void CutscenePanel::Skip()
-{
-    if (_cutscene && !std::exchange(_wasSkipped, true))
-        _cutscene->Complete();
-}
-
 void CutscenePanel::OnCancelHoldStart()
 {
+    if (!_canHoldToSkip)
+        return;
     _progressWheel->object().SetActive(true);
     auto fill = [this](float share) { _progressWheel->SetFill(share, 0); };
     _wheelTween = Tween::Between(this, 0.f, 1.f, holdTime, fill).SetRealTime();
@@ -205,16 +259,25 @@ void CutscenePanel::OnCancelHoldCanceled()
 
 void CutscenePanel::OnCancelHold()
 {
+    if (!_canHoldToSkip)
+        return;
     OnCancelHoldCanceled();
-    Skip();
+    if (_cutscene)
+        _cutscene->Complete();
     Messenger::Dispatch(NClosePanel{.panel = this});
     MusicManager::DidSkipCutscene();
 }
 
 void CutscenePanel::OnPointerDown(const PointerEvent&)
 {
+    if (!_isInputOpen || !_cutscene || _cutscene->isPausedForHold() || _continuedIn == Time::frame())
+        return;
+    if (_cutscene->isPaused())
+        return OnButton();
     _isFingerDown = true;
     _fingerTime = 0;
+    if (_cutscene->CancelEnabled())
+        OnCancel();
 }
 
 void CutscenePanel::OnPointerUp(const PointerEvent&)
@@ -223,9 +286,13 @@ void CutscenePanel::OnPointerUp(const PointerEvent&)
     OnCancelHoldCanceled();
 }
 
-void CutscenePanel::OnUpdate()
+void CutscenePanel::OnLateUpdate()
 {
-    if (!_isFingerDown || !_cutscene || !_cutscene->isPlaying())
+    if (!_cutscene)
+        return;
+    if (!_cutscene->isPaused() && _continueText->activeSelf())
+        _continueText->SetActive(false);
+    if (!_isFingerDown || !_cutscene->isPlaying())
         return;
     float before = std::exchange(_fingerTime, _fingerTime + Time::delta());
     if (before < fingerPause && _fingerTime >= fingerPause)

@@ -26,6 +26,17 @@ void CutsceneStep::Complete()
     _onComplete();
 }
 
+bool RunNextStep(const std::vector<Ref<CutsceneStep>>& steps, int& index,
+                 IngameCutsceneController& controller, Delegate<> onComplete)
+{
+    while (++index < int(steps.size()))
+        if (CutsceneStep* step = steps[index]) {
+            step->RunStep(controller, std::move(onComplete));
+            return true;
+        }
+    return false;
+}
+
 void InstantCutsceneStep::RunStep(IngameCutsceneController& controller)
 {
     Act(controller);

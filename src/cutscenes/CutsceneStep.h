@@ -32,6 +32,10 @@ private:
     std::vector<Ref<ICutsceneStepAddon>> _addons;
 };
 
+/// Runs the one behind `index` of steps that follow each other, passing over empty entries. False when none is left.
+bool RunNextStep(const std::vector<Ref<CutsceneStep>>& steps, int& index,
+                 IngameCutsceneController& controller, Delegate<> onComplete);
+
 /// Is done at once.
 class InstantCutsceneStep : public CutsceneStep {
 protected:

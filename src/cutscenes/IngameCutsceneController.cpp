@@ -21,6 +21,11 @@ COMPONENT(IngameCutsceneController)
 /// The one that runs.
 static PerRun<Ref<IngameCutsceneController>> running;
 
+bool IngameCutsceneController::isRunning() const
+{
+    return *running == this;
+}
+
 void IngameCutsceneController::TryQueueCutscene(PlayerCharacter* player)
 {
     if (!_stopAnySaving)
@@ -50,12 +55,11 @@ void IngameCutsceneController::StartCutscene()
 
 void IngameCutsceneController::TriggerNextStep()
 {
-    if (*running != this)
+    if (!isRunning())
         return; // its level has gone
-    while (++_stepIndex < int(_steps.size()))
-        if (CutsceneStep* step = _steps[_stepIndex])
-            return step->RunStep(*this, {this, &IngameCutsceneController::TriggerNextStep});
-    OnCutsceneEnded();
+    Delegate<> next(this, &IngameCutsceneController::TriggerNextStep);
+    if (!RunNextStep(_steps, _stepIndex, *this, next))
+        OnCutsceneEnded();
 }
 
 void IngameCutsceneController::OnCutsceneEnded()

@@ -23,6 +23,7 @@ public:
     void StartCutscene() override;
     void OnRemovedFromQueue() override;
 
+    bool isRunning() const;
     PlayerCharacter* player() const { return _request.player; }
     PlayerInteraction blockedInteractions() const override { return _blockedPlayerActions; }
     bool isSatisfied() const override { return _stepIndex >= int(_steps.size()); }

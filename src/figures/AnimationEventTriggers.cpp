@@ -6,7 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "engine/run/Random.h"
-#include "presentation/TrailParticle.h"
+#include "presentation/effects/TrailParticle.h"
 
 COMPONENT(AnimationTriggerFromAnimationEvent)
     .field("messageReceiverObject", &AnimationTriggerFromAnimationEvent::_messageReceiverObject)

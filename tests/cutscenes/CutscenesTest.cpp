@@ -3,6 +3,7 @@
 #include "core/messages/LevelMessages.h"
 #include "core/messages/SomePark.h"
 #include "cutscenes/IngameCutsceneController.h"
+#include "engine/animation/Animator.h"
 #include "engine/camera/VirtualCamera.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
@@ -292,4 +293,89 @@ TEST_F(CutscenesTest, AThingGoesBackAndLeavesWhatHangsOnItWhereItIs)
         EXPECT_EQ(cart.transform().position(), Vector3(1, 0, 0));
         EXPECT_EQ(cart.Find("Load")->transform().position(), gathers ? Vector3(1, 2, 0) : Vector3(5, 0, 0));
     }
+}
+
+// ---- What they are made of ----
+
+TEST_F(CutscenesTest, StepsAtOnceAreOverWithTheLastOfThem)
+{
+    Queue("Crowd", R"([
+        {"type": "CutsceneCombineStep", "steps": [null, {"type": "Say", "word": "a"},
+            {"type": "CutsceneSubSequenceStep", "steps": [null, {"type": "Say", "word": "b", "waits": true}, {"type": "Say", "word": "c"}]},
+            {"type": "CutsceneSubSequenceStep", "steps": [null]}, {"type": "CutsceneCombineStep"}, {"type": "Say", "word": "d"}]},
+        {"type": "Say", "word": "e"}])");
+    EXPECT_EQ(seen, "a.bd.");
+    for (Say* each : Scenes::GetAll<Say>())
+        if (each->word == "b")
+            each->Complete();
+    EXPECT_EQ(seen, "a.bd..c.e.");
+}
+
+TEST_F(CutscenesTest, AThingIsMovedAndScaledAtOnceButMovedByOneStepOnly)
+{
+    SceneObject& stage = Make(R"({"children": [{"name": "Thing"}, {"name": "There", "position": [4, 0, 0]},
+        {"name": "Here", "position": [2, 0, 0]}, {"name": "Play", "components": {"IngameCutsceneController": {"steps": [
+            {"type": "CutsceneCombineStep", "steps": [
+                {"type": "CutsceneScaleObject", "scaleObject": "Thing", "endScale": [2, 2, 2]},
+                {"type": "CutsceneMoveObject", "movingObject": "Thing", "target": "There", "moveDuration": 9},
+                {"type": "CutsceneMoveObject", "movingObject": "Thing", "target": "Here"}]}]}}}]})");
+    auto* cutscene = stage.Find("Play")->Get<IngameCutsceneController>();
+    cutscene->TryQueueCutscene(hero);
+    Time::SetScale(0);
+    Play(2);
+    EXPECT_FALSE(cutscene->isSatisfied());
+    Time::SetScale(1);
+    Play(1.2f);
+    EXPECT_TRUE(cutscene->isSatisfied());
+    EXPECT_EQ(stage.Find("Thing")->transform().position(), Vector3(2, 0, 0));
+    EXPECT_EQ(stage.Find("Thing")->transform().localScale(), Vector3(2));
+}
+
+TEST_F(CutscenesTest, SomebodyOnAPathMovesHisLegsUntilItsEnd)
+{
+    SceneObject& stage = Make(R"({"children": [{"name": "Duck", "template": "templates/people/Duck"},
+        {"name": "Way", "components": {"Path": {"waypoints": ["./A", "./B"]}},
+         "children": [{"name": "A", "position": [0, 0, 3]}, {"name": "B", "position": [3, 0, 3]}]},
+        {"name": "Walk", "components": {"IngameCutsceneController": {"steps": [{"type": "CutsceneMoveObjectPath",
+            "movingObject": "Duck", "path": "Way", "speed": 2, "characterAnimation": "Duck/Body"}]}}}]})");
+    Transform& duck = stage.Find("Duck")->transform();
+    auto speed = [&] { return stage.Find("Duck/Body")->Get<Animator>()->GetFloat("movementSpeed"); };
+    stage.Find("Walk")->Get<IngameCutsceneController>()->TryQueueCutscene(hero);
+    Play(2);
+    EXPECT_NEAR(duck.position().z, 3, 0.01f);
+    EXPECT_GT(speed(), 0.1f);
+    Play(2);
+    EXPECT_EQ(duck.position(), Vector3(3, 0, 3));
+    EXPECT_NEAR(speed(), 0, 0.01f);
+    EXPECT_TRUE(IsHeroFree());
+}
+
+TEST_F(CutscenesTest, WhoSpeaksOnHisWayIsGoneWhenBothAreOver)
+{
+    SceneObject& stage = Make(R"({"children": [{"name": "Mark", "position": [3, 0, 0]},
+        {"name": "Walk", "components": {"IngameCutsceneTriggerEffect": {"cutscene": "Walk"},
+            "IngameCutsceneController": {"steps": [{"type": "CutsceneDialogueWhileMove"}, {"type": "Say", "word": "nobody"},
+                {"type": "CutsceneDialogueWhileMove", "moverProvider": "Walk", "target": "Mark"}]}}}]})");
+    stage.Find("Walk")->Get<ITriggerEffect>()->Trigger(); // there is no dialogue
+    Frames(3);
+    EXPECT_EQ(seen, "nobody.");
+    EXPECT_TRUE(hero->object().activeSelf());
+    Play(3);
+    EXPECT_FALSE(hero->object().activeSelf());
+    EXPECT_LT(glm::distance(mover->position(), Vector3(3, 0, 0)), 0.3f);
+}
+
+TEST_F(CutscenesTest, ThatACutsceneCameSoFarIsKept)
+{
+    static const char* const authored = R"({"components": {"GuidComponent": {"guid": "far"},
+        "CutsceneInteractionRequirementStep": {}, "IngameCutsceneController": {"steps": ["."]}}})";
+    SceneObject& first = Make(authored);
+    EXPECT_FALSE(first.Get<CutsceneStep>()->isComplete);
+    first.Get<IngameCutsceneController>()->TryQueueCutscene(hero);
+    Json saved = SavedState(first);
+    DestroyNow(&first);
+    SceneObject& again = Make(authored);
+    BeginLevel(again, saved);
+    auto* requirement = dynamic_cast<IInteractionRequirement*>(again.Get<CutsceneStep>());
+    EXPECT_TRUE(requirement->isSatisfied());
 }

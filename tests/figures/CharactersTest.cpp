@@ -15,7 +15,7 @@
 #include "figures/BaseCharacterAnimation.h"
 #include "figures/Bystander.h"
 #include "figures/DirectionControllers.h"
-#include "presentation/TrailParticle.h"
+#include "presentation/effects/TrailParticle.h"
 
 /// Writes down what the animation of an object tells.
 struct Diary : Object {

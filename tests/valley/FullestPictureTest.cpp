@@ -2,16 +2,18 @@
 #include "core/messages/PlayerMessages.h"
 #include "core/save/SaveManager.h"
 #include "engine/World.h"
+#include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
 #include "engine/math/Flat.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/object/Scene.h"
 #include "engine/render/Drawing.h"
+#include "engine/render/Light.h"
 #include "engine/window/Screen.h"
 #include "levels/LevelManager.h"
 
-/// What a phone can draw in time, all over the level.
+/// What a phone can draw in time, all over the level and in the worst weather.
 class FullestPictureTest : public World, public testing::WithParamInterface<const char*> {
 protected:
     static constexpr int mostCalls = 150;
@@ -67,6 +69,17 @@ protected:
         return places;
     }
 
+    /// The thunderstorm that the level may have is at its height.
+    static void Storm()
+    {
+        for (Animator* each : Scenes::GetAll<Animator>())
+            if (each->name() == "Thunderstorm") {
+                each->Play("Rains", 0, 0.3f);
+                Frames();
+                EXPECT_EQ(Atmosphere::current().rain, 1);
+            }
+    }
+
     Drawing::Cost Look()
     {
         Drawing::SavePicture(folder / "picture.png");
@@ -83,6 +96,7 @@ TEST_P(FullestPictureTest, IsDrawnInTime)
     ASSERT_FALSE(places.empty());
     for (Vector3 place : places) {
         Messenger::Dispatch(CTeleportPlayer{{}, place, {}});
+        Storm();
         Frames(30);
         Drawing::Cost cost = Look();
         calls.Look(cost.calls, place);

@@ -102,9 +102,9 @@ public:
     const std::set<std::string>& files() const { return _files; }
 
 private:
-    static constexpr const char* endings[] = {".scene.json",  ".template.json", ".asset.json", ".quest.json",
-                                              ".person.json", ".json",          ".dialogue",   ".talk",
-                                              ".mind",        ".png",           ".svg",        ""};
+    static constexpr const char* endings[] = {
+        ".scene.json", ".template.json", ".asset.json", ".quest.json", ".person.json", ".json", ".dialogue",
+        ".talk",       ".mind",          ".png",        ".svg",        ".webm",        ""};
 
     std::string Lookup(const std::string& address) const
     {

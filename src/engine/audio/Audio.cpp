@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundBank.h"
+#include "engine/audio/SoundTrack.h"
 #include "engine/audio/Speaker.h"
 #include "engine/object/SceneObject.h"
 #include "engine/render/Camera.h"
@@ -11,6 +12,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <map>
 #include <random>
 #include <unordered_map>
@@ -92,6 +94,7 @@ struct AudioState {
     int64_t clock = 0;
     double framesOwed = 0;
     Vector2 peak{0};
+    std::ofstream saved;
 };
 
 static PerRun<SoundCatalogue> catalogue;
@@ -307,6 +310,47 @@ void Sound::SetParameter(uint64_t parameter, float value)
                 each.Set(value, instance->state != State::Stopped);
 }
 
+// ---- Sounds of what is seen ----
+
+static constexpr double mostApart = 0.03; // seconds; a sound device asks for more in steps of 10 ms
+
+SoundTrack::~SoundTrack()
+{
+    Stop();
+}
+
+void SoundTrack::Follow(const std::shared_ptr<Waveform>& waveform, double time, float speed)
+{
+    std::lock_guard guard(audio->mixer.lock);
+    if (audio->mixer.isPaused)
+        return;
+    double place = time + (audio->speaker ? Speaker::delay * speed : 0);
+    bool isThere = _voice && !_voice->hasEnded && _voice->waveform == waveform &&
+                   std::abs(_voice->position / waveform->rate() - place) < mostApart;
+    if (!isThere) {
+        if (_voice)
+            _voice->isStopped = true;
+        _voice.reset();
+        double position = place * waveform->rate();
+        if (position < 0 || position >= double(waveform->length()))
+            return;
+        _voice = std::make_shared<Voice>(Voice{.waveform = waveform, .position = position});
+        audio->mixer.Add(_voice);
+        _voice->leftNow = _voice->rightNow = 0; // from its midst it would begin with a click
+    }
+    _voice->speed = speed;
+    _voice->left = _voice->right = speed > 0 ? VolumeNow("bus:/") : 0;
+}
+
+void SoundTrack::Stop()
+{
+    if (!_voice)
+        return;
+    std::lock_guard guard(audio->mixer.lock);
+    _voice->isStopped = true;
+    _voice.reset();
+}
+
 // ---- All of them ----
 
 bool Audio::OpenDevice()
@@ -420,6 +464,11 @@ Vector2 Audio::peak()
     return audio->peak;
 }
 
+void Audio::SaveSound(const Files::Path& file)
+{
+    audio->saved = file.empty() ? std::ofstream() : std::ofstream(file, std::ios::binary);
+}
+
 /// The mixer must be locked.
 static void Step(Instance& instance, float delta)
 {
@@ -486,6 +535,10 @@ void Audio::Step(float realDelta)
         audio->framesOwed += double(realDelta) * Mixer::rate;
         for (int frames; (frames = int(std::lround(std::min(audio->framesOwed, double(mostFrames))))) > 0;) {
             audio->mixer.Mix(unheard, frames);
+            for (int i = 0; i < frames * 2 && audio->saved.is_open(); ++i) {
+                auto sample = int16_t(unheard[i] * 32767);
+                audio->saved.write(reinterpret_cast<const char*>(&sample), sizeof sample);
+            }
             audio->framesOwed -= frames;
         }
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/audio/Sound.h"
+#include "engine/run/Files.h"
 
 #include <string_view>
 #include <vector>
@@ -42,6 +43,10 @@ public:
     static int sampleRate();
     /// The loudest sample of the last frame, left and right, 0 to 1.
     static Vector2 peak();
+
+    /// Writes what is heard from now on to a file: 16-bit stereo samples of that rate, and nothing else. Only without a
+    /// device, and until it is called with no file.
+    static void SaveSound(const Files::Path& file);
 
     /// The frame's part: moves fades, places and parameters on, and the clock when there is no device.
     static void Step(float realDelta);

@@ -9,7 +9,7 @@
 #include <vector>
 
 static constexpr int bufferCount = 4;
-static constexpr int bufferFrames = Mixer::rate / 100;
+static constexpr int bufferFrames = int(Mixer::rate * Speaker::delay) / bufferCount;
 
 struct Speaker::Device {
     ALCdevice* device = nullptr;

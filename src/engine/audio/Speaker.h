@@ -9,6 +9,9 @@ class Mixer;
 /// Plays what a mixer mixes on the computer's sound device, as fast as that asks for more.
 class Speaker {
 public:
+    /// Seconds from the mixing of a sound until it is heard.
+    static constexpr float delay = 0.04f;
+
     /// None when there is no device.
     static std::unique_ptr<Speaker> Open(Mixer& mixer);
     ~Speaker();

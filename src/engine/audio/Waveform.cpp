@@ -40,6 +40,11 @@ struct Waveform::Decoder {
 };
 
 Waveform::Waveform() = default;
+Waveform::Waveform(int channels, int rate, std::vector<int16_t> samples)
+    : _channels(channels), _rate(rate), _length(int64_t(samples.size()) / channels),
+      _samples(std::move(samples))
+{
+}
 Waveform::~Waveform() = default;
 
 std::shared_ptr<Waveform> Waveform::Open(std::string file, std::string& problem)

@@ -5,12 +5,14 @@
 #include <string>
 #include <vector>
 
-/// The samples of a Vorbis file. They are decoded as far as somebody has listened, so that a long piece
+/// The samples of a sound. Those of a Vorbis file are decoded as far as somebody has listened, so that a long piece
 /// starts without a wait.
 class Waveform {
 public:
     /// None, with the reason in `problem`, when `file` holds no such sound.
     static std::shared_ptr<Waveform> Open(std::string file, std::string& problem);
+    /// Of samples that are there already. Those of a frame stand together.
+    Waveform(int channels, int rate, std::vector<int16_t> samples);
     ~Waveform();
 
     int channels() const { return _channels; } // 1 or 2

@@ -17,6 +17,7 @@ struct State {
     std::vector<Message> messages;
     std::vector<Ref<InputAction>> actions; // in order of making
     bool isBound = false;
+    bool isWriting = false;
     std::function<bool(InputControl&)> capture;
     Event<const ActionEvent&> onAction;
     Event<const std::string&> onText;
@@ -43,6 +44,11 @@ Event<InputControl&>& Input::onControl()
 void Input::Capture(std::function<bool(InputControl&)> wants)
 {
     state->capture = std::move(wants);
+}
+
+void Input::SetWriting(bool isWriting)
+{
+    state->isWriting = isWriting;
 }
 
 void Input::Send(InputControl& control, Vector2 value)
@@ -80,6 +86,8 @@ void Input::Step()
 
 void Input::Tell(InputControl& control)
 {
+    // Also the key that ends the writing.
+    bool isForText = state->isWriting && control.isNewlyPressed() && control.device().Is("Keyboard");
     state->onControl(control);
 
     // A press that somebody captures is silent in all its forms: the left shift key and "shift" as well.
@@ -87,7 +95,7 @@ void Input::Tell(InputControl& control)
     auto isCaptured = [&](InputControl& each) {
         return each.isNewlyPressed() && state->capture && std::function(state->capture)(each);
     };
-    bool swallows = isCaptured(control);
+    bool swallows = isForText || isCaptured(control);
     for (int derived : control._derivations)
         swallows = swallows || isCaptured(controls[derived]);
 

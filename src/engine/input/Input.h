@@ -24,6 +24,8 @@ public:
     /// Asked about every newly pressed control before the actions are. When it answers true, no action hears
     /// of that press. Replaces the one before; an empty one ends it.
     static void Capture(std::function<bool(InputControl&)> wants);
+    /// While the player writes, no action hears the keyboard.
+    static void SetWriting(bool isWriting);
 
     /// Says a control's new value, to be heard in order.
     static void Send(InputControl& control, Vector2 value);

@@ -1,9 +1,11 @@
 #include "engine/journey/Journey.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/input/InputFeed.h"
 #include "engine/journey/Place.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
+#include "engine/render/Drawing.h"
 #include "engine/run/Frame.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
@@ -265,7 +267,7 @@ public:
             {"type", &Player::Type},     {"picture", &Player::Picture}, {"restart", &Player::Restart},
             {"visit", &Player::Visit},   {"connect", &Player::Connect}, {"disconnect", &Player::Disconnect},
             {"screen", &Player::ShowOn}, {"lead", &Player::Lead},       {"mash", &Player::Mash},
-            {"talk", &Player::Talk},
+            {"talk", &Player::Talk},     {"film", &Player::Film},
         };
         auto step = steps.find(words[0]);
         if (step == steps.end())
@@ -562,6 +564,23 @@ private:
             return;
         if (!TakePicture(_settings.pictures / (Join(words) + ".png")))
             throw Failure("the picture can't be written");
+    }
+
+    /// "film storm 16" keeps so many seconds as pictures and sound, for tools/make-films.
+    void Film(const Words& words)
+    {
+        constexpr int rate = 30;
+        if (_settings.pictures.empty() || words.size() != 2)
+            throw Failure("needs a name, a number of seconds, and a folder for pictures");
+        Files::Path folder = _settings.pictures / words[0];
+        std::error_code ignored;
+        std::filesystem::create_directories(folder, ignored);
+        Audio::SaveSound(folder / "sound");
+        for (int i = 0; i < int(Number(words, 1) * rate); ++i) {
+            Drawing::SavePicture(folder / (std::to_string(i) + ".png"));
+            PlayFrame(1.f / rate);
+        }
+        Audio::SaveSound({});
     }
 
     /// "with FILE" puts a saved game into the first slot, as if it had been played before.

@@ -36,14 +36,29 @@ int GetInt(std::string_view key, int fallback)
     return store->values[key].AsInt(fallback);
 }
 
-void SetInt(std::string_view key, int value)
+std::string GetText(std::string_view key)
 {
-    if (Has(key) && GetInt(key) == value)
+    return store->values[key].AsText();
+}
+
+static void Set(std::string_view key, const Json& value)
+{
+    if (store->values[key] == value)
         return;
     store->values.Set(key, value);
     std::string problem;
     if (!Files::Write(store->file, store->values.ToText(), &problem))
         Log::Error("a preference was not saved: " + problem);
+}
+
+void SetInt(std::string_view key, int value)
+{
+    Set(key, value);
+}
+
+void SetText(std::string_view key, const std::string& value)
+{
+    Set(key, value);
 }
 
 } // namespace Preferences

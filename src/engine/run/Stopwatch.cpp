@@ -9,9 +9,14 @@ void Stopwatch::SetVirtual(float seconds)
     *secondsEachLook = seconds;
 }
 
+bool Stopwatch::isVirtual()
+{
+    return *secondsEachLook > 0;
+}
+
 float Stopwatch::seconds()
 {
-    if (*secondsEachLook > 0)
+    if (isVirtual())
         return float(++_looks) * *secondsEachLook;
     return std::chrono::duration<float>(std::chrono::steady_clock::now() - _start).count();
 }

@@ -12,6 +12,7 @@ public:
 
     /// From now on each look counts this much; 0 measures the real time again.
     static void SetVirtual(float secondsEachLook);
+    static bool isVirtual();
 
 private:
     std::chrono::steady_clock::time_point _start;

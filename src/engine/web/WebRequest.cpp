@@ -48,14 +48,6 @@ public:
         curl_easy_setopt(_transfer, option, value);
     }
 
-    std::string Escaped(const std::string& text) const
-    {
-        char* escaped = curl_easy_escape(_transfer, text.c_str(), int(text.size()));
-        std::string result = escaped ? escaped : "";
-        curl_free(escaped);
-        return result;
-    }
-
     void Begin() { curl_multi_add_handle(_transfers, _transfer); }
 
     /// Does what can be done without waiting; true once it has ended.
@@ -69,6 +61,14 @@ public:
         return ended || running == 0;
     }
 
+    float progress() const
+    {
+        curl_off_t received = 0, whole = 0;
+        curl_easy_getinfo(_transfer, CURLINFO_SIZE_DOWNLOAD_T, &received);
+        curl_easy_getinfo(_transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &whole);
+        return whole > 0 ? float(received) / float(whole) : 0;
+    }
+
     const WebResponse& response() const { return _response; }
 
 private:
@@ -77,25 +77,36 @@ private:
     WebResponse _response;
 };
 
-static Routine Run(std::shared_ptr<Exchange> exchange, Kept<Callback> callback)
+static Routine Run(std::shared_ptr<Exchange> exchange, Kept<Callback> callback,
+                   Kept<Delegate<float>> progress)
 {
     exchange->Begin();
-    do
+    do {
+        (*progress)(exchange->progress());
         co_await NextFrame{};
-    while (!exchange->Step());
+    } while (!exchange->Step());
     (*callback)(exchange->response());
 }
 
 static PerRun<Object> sender;
 
-static void Start(std::shared_ptr<Exchange> exchange, Callback callback)
+static void Start(std::shared_ptr<Exchange> exchange, const Callback& callback,
+                  const Delegate<float>& progress = {})
 {
-    Routines::Start(&*sender, Run(std::move(exchange), callback));
+    Routines::Start(&*sender, Run(std::move(exchange), callback, progress));
 }
 
-void Get(const std::string& url, Callback callback, float timeout)
+std::string Escaped(const std::string& text)
 {
-    Start(std::make_shared<Exchange>(url, timeout), std::move(callback));
+    char* escaped = curl_easy_escape(nullptr, text.c_str(), int(text.size()));
+    std::string result = escaped ? escaped : "";
+    curl_free(escaped);
+    return result;
+}
+
+void Get(const std::string& url, Callback callback, float timeout, Delegate<float> progress)
+{
+    Start(std::make_shared<Exchange>(url, timeout), callback, progress);
 }
 
 void Post(const std::string& url, const Form& form, Callback callback, float timeout)
@@ -103,7 +114,7 @@ void Post(const std::string& url, const Form& form, Callback callback, float tim
     auto exchange = std::make_shared<Exchange>(url, timeout);
     std::string fields;
     for (const auto& [name, value] : form)
-        fields += (fields.empty() ? "" : "&") + exchange->Escaped(name) + "=" + exchange->Escaped(value);
+        fields += (fields.empty() ? "" : "&") + Escaped(name) + "=" + Escaped(value);
     exchange->Set(CURLOPT_POSTFIELDSIZE, long(fields.size()));
     exchange->Set(CURLOPT_COPYPOSTFIELDS, fields.c_str());
     Start(std::move(exchange), std::move(callback));

@@ -65,7 +65,6 @@ void UIController::Setpanels()
         {"CutscenePanel", &UIController::_cutscenePanel},
         {"MinigamePanel", &UIController::_minigamePanel},
         {"ControllerHintPanel", &UIController::_controllerHintPanel},
-        {"AlertPanel", &UIController::_alertPanel},
     };
     for (const Screen& each : screens)
         if (const Type* type = Type::Named(each.type))
@@ -144,6 +143,15 @@ bool UIController::isShowingBlackBars()
 bool UIController::isInCriticalDialogue()
 {
     return LevelManager::isReady() && hasInstance() && IsSeen(instance()->_criticalDialoguePanel);
+}
+
+RootPanel* UIController::Overlay() const
+{
+    for (const Ref<RootPanel>& each : panels())
+        if (IsSeen(each) && each->panelType() == PanelType::Modal &&
+            each->Has(PanelSetupType::ControllerCancelHide))
+            return each;
+    return nullptr;
 }
 
 bool UIController::HasActiveTabPanels() const
@@ -362,20 +370,24 @@ void UIController::InputTriggerMap(const ActionEvent&)
 
 void UIController::InputTriggerPause(const ActionEvent&)
 {
-    if (!IsShowing(_lastPanel) && !IsSeen(_alertPanel)) // the same key closes the alert, and only that
+    if (!IsShowing(_lastPanel) && !Overlay()) // the same key closes that, and only that
         TriggerPause();
 }
 
 void UIController::InputTriggerCancel(const ActionEvent&)
 {
+    if (RootPanel* overlay = Overlay()) {
+        if (overlay->TryTriggerCancelAction()) {
+            Messenger::Dispatch(NClosePanel{.panel = overlay});
+            TryShowHud();
+        }
+        return;
+    }
     if (IsShowing(_mapPanel) && TabsOf(_mapPanel) && !TabsOf(_mapPanel)->CanCloseWithCancel())
         return;
-    if (!IsGamepad() && IsShowing(_pausePanel) && !IsShowing(_alertPanel))
+    if (!IsGamepad() && IsShowing(_pausePanel))
         return; // it sees to that itself
-    if (IsShowing(_alertPanel))
-        Close(*_alertPanel);
-    else
-        OnCancel(false);
+    OnCancel(false);
 }
 
 void UIController::InputTriggerMainTabs(const ActionEvent& event)

@@ -66,6 +66,8 @@ public:
     /// Takes the controls of the hero, or of the screens, from the player.
     void DisableGameInput(bool doDisableGame, bool doDisableUI);
 
+    /// What lies on top of all else and closes by the cancel action, if only on its way out; may be none.
+    RootPanel* Overlay() const;
     bool HasActiveTabPanels() const;
     /// Whether the player roams, so that screens may be opened.
     bool AllowedToOpen() const;
@@ -138,7 +140,6 @@ private:
     Ref<RootPanel> _cutscenePanel;
     Ref<RootPanel> _minigamePanel;
     Ref<RootPanel> _controllerHintPanel;
-    Ref<RootPanel> _alertPanel;
 
     Ref<RootPanel> _lastPanel;        // the tabbed screen that was opened last
     bool _doDisableGameInput = false; // once the panel that is being opened is there

@@ -29,6 +29,8 @@ COMPONENT(MainMenuPanel)
     .needs("btnNewGame", &MainMenuPanel::_btnNewGame)
     .needs("btnSettings", &MainMenuPanel::_btnSettings)
     .needs("btnQuit", &MainMenuPanel::_btnQuit)
+    .field("moreButtons", &MainMenuPanel::_moreButtons)
+    .field("moreScreens", &MainMenuPanel::_moreScreens)
     .needs("menuBtns", &MainMenuPanel::_menuBtns)
     .needs("menuSaveSlots", &MainMenuPanel::_menuSaveSlots)
     .needs("titleNewGame", &MainMenuPanel::_titleNewGame)
@@ -71,6 +73,9 @@ void MainMenuPanel::Initialise()
     if (isInitialised())
         return;
     _btnList = {_btnContinue, _btnLoad, _btnNewGame, _btnSettings};
+    _btnList.insert(_btnList.end(), _moreButtons.begin(), _moreButtons.end());
+    for (const Ref<RootPanel>& each : _moreScreens)
+        each->onShowStartCallback.Add(this, &MainMenuPanel::GiveWayTo);
     RootPanel::Initialise();
     PersistentDataManager::LoadGlobal();
     Messenger::AddPersistentListener<NLoadingSaveFailed, &MainMenuPanel::OnLoadingFailed>(this);
@@ -232,16 +237,21 @@ void MainMenuPanel::OnClickSettings(StandardButton& button)
     button.SetSelected(true);
     BounceBtn(button, MainBtnNames::Settings);
     _prevBtn = &button;
-    SetButtonsInteractable(false);
     UIController::instance()->TriggerSettings(false);
-    Tween::Fade(canvasGroup(), 0, showDuration).SetRealTime(); // its title would look out behind the settings
-    _whileInSettings.End();
-    _whileInSettings.To(settings->onHideStartCallback, this, &MainMenuPanel::OnHideStartSettings);
+    GiveWayTo(*settings);
 }
 
-void MainMenuPanel::OnHideStartSettings(RootPanel&)
+void MainMenuPanel::GiveWayTo(RootPanel& screen)
 {
-    _whileInSettings.End();
+    SetButtonsInteractable(false);
+    Tween::Fade(canvasGroup(), 0, showDuration).SetRealTime(); // its title would look out behind the screen
+    _whileInScreen.End();
+    _whileInScreen.To(screen.onHideStartCallback, this, &MainMenuPanel::OnHideStartScreen);
+}
+
+void MainMenuPanel::OnHideStartScreen(RootPanel&)
+{
+    _whileInScreen.End();
     Tween::Fade(canvasGroup(), 1, showDuration).SetRealTime();
     SetButtonsInteractable(true);
     if (auto* hud = UIController::Find<InGameHudPanel>())
@@ -258,10 +268,9 @@ void MainMenuPanel::OnClickQuit(StandardButton& button)
 void MainMenuPanel::OnBack(const ActionEvent&)
 {
     // The same press closes what lies over the menu.
-    auto isSeen = [](const RootPanel* panel) { return panel && panel->isSeen(); };
-    bool isCovered = _menuSaveSlots->object().activeSelf() || _isFadingSlots ||
-                     isSeen(UIController::instance()->settingsPanel()) ||
-                     isSeen(UIController::Find<AlertPanel>());
+    auto* ui = UIController::instance();
+    bool isCovered = _menuSaveSlots->object().activeSelf() || _isFadingSlots || ui->Overlay() ||
+                     (ui->settingsPanel() && ui->settingsPanel()->isSeen());
     if (isShowing() && !isCovered)
         Window::Close();
 }
@@ -285,9 +294,9 @@ void MainMenuPanel::BounceBtn(StandardButton& button, MainBtnNames name, Delegat
 
 void MainMenuPanel::SetButtonsInteractable(bool isInteractable)
 {
-    for (StandardButton* each :
-         {_btnContinue.get(), _btnLoad.get(), _btnNewGame.get(), _btnSettings.get(), _btnQuit.get()})
+    for (const Ref<StandardButton>& each : _btnList)
         each->SetInteractable(isInteractable);
+    _btnQuit->SetInteractable(isInteractable);
 }
 
 /// The one button that is lit.

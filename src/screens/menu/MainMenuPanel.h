@@ -48,7 +48,8 @@ private:
 
     void ShowSlots(bool forNewGame);
     void OnCancelSlots();
-    void OnHideStartSettings(RootPanel& settings);
+    void GiveWayTo(RootPanel& screen);
+    void OnHideStartScreen(RootPanel& screen);
     void OnBack(const ActionEvent&);
 
     void OnSetBtnSelected(StandardButton& button, bool isSelected);
@@ -69,6 +70,8 @@ private:
     Ref<StandardButton> _btnNewGame;
     Ref<StandardButton> _btnSettings;
     Ref<StandardButton> _btnQuit;
+    std::vector<Ref<StandardButton>> _moreButtons; // wired to what they do
+    std::vector<Ref<RootPanel>> _moreScreens;      // that they open
     Ref<CanvasGroup> _menuBtns;
     Ref<CanvasGroup> _menuSaveSlots;
     Ref<SceneObject> _titleNewGame;
@@ -79,7 +82,7 @@ private:
     InputAction _back{"Back", "<Keyboard>/escape"}; // leaves the game; phones send it for their back button
     std::vector<Ref<StandardButton>> _btnList;      // those that show what is selected
     Listening _whileSlotsShown;
-    Listening _whileInSettings;
+    Listening _whileInScreen;
     bool _isFadingSlots = false;
     Ref<StandardButton> _prevBtn; // the last one clicked or selected
     bool _isBtnBouncing = false;

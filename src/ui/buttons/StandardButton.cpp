@@ -7,7 +7,8 @@
 
 COMPONENT(StandardButton)
     .field("isAutoEnablingAfterClick", &StandardButton::_isAutoEnablingAfterClick)
-    .field("tweenCollection", &StandardButton::_tweenCollection);
+    .field("tweenCollection", &StandardButton::_tweenCollection)
+    .field("onClick", &StandardButton::_onClick);
 
 static bool IsMouse()
 {
@@ -186,6 +187,7 @@ Routine StandardButton::ClickAnimationRoutine()
 {
     co_await EndOfFrame{};
     onClickDirect(*this);
+    _onClick();
     ButtonTweenStates shown = ButtonTweenStates::Clicked;
     co_await RealSeconds{GetAnimationDuration(shown)};
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/PointerEvent.h"
-#include "engine/event/Event.h"
+#include "engine/event/WiredEvent.h"
 #include "engine/run/RoutineSlot.h"
 #include "ui/tweens/TweenCollections.h"
 
@@ -82,6 +82,7 @@ private:
     Routine ClickAnimationRoutine();
 
     std::vector<ButtonTweenCollection> _tweenCollection;
+    WiredEvent _onClick; // behind the handlers of `onClickDirect`
 
     bool _isInitialised = false;
     bool _isHovering = false;

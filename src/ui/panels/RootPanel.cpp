@@ -27,7 +27,9 @@ COMPONENT(RootPanel)
     .field("alwaysTryMouseSelect", &RootPanel::_alwaysTryMouseSelect)
     .field("initialSelectable", &RootPanel::_initialSelectable)
     .field("backgroundPanel", &RootPanel::_backgroundPanel)
-    .field("tweenCollections", &RootPanel::_tweenCollections);
+    .field("tweenCollections", &RootPanel::_tweenCollections)
+    .call("Show", &RootPanel::Show)
+    .call("Hide", &RootPanel::Hide);
 
 void RootPanel::Initialise()
 {

@@ -43,17 +43,21 @@ void UIRoot::Initialise()
 
 void UIRoot::InitialisePanels()
 {
-    for (RootPanel* each : object().GetAllInChildren<RootPanel>(true)) {
-        auto isSameClass = [&](const Ref<RootPanel>& other) { return &other->type() == &each->type(); };
-        if (std::any_of(_panels.begin(), _panels.end(), isSameClass))
-            continue;
-        each->onShowStartCallback.Add(this, &UIRoot::OnShowPanelStart);
-        each->onShowCompleteCallback.Add(this, &UIRoot::OnShowPanelComplete);
-        each->onHideStartCallback.Add(this, &UIRoot::OnHidePanelStart);
-        each->onHideCompleteCallback.Add(this, &UIRoot::OnHidePanelComplete);
-        each->Initialise();
-        _panels.push_back(each);
-    }
+    for (RootPanel* each : object().GetAllInChildren<RootPanel>(true))
+        AddPanel(*each);
+}
+
+void UIRoot::AddPanel(RootPanel& panel)
+{
+    auto isSameClass = [&](const Ref<RootPanel>& other) { return other && &other->type() == &panel.type(); };
+    if (std::any_of(_panels.begin(), _panels.end(), isSameClass))
+        return;
+    panel.onShowStartCallback.Add(this, &UIRoot::OnShowPanelStart);
+    panel.onShowCompleteCallback.Add(this, &UIRoot::OnShowPanelComplete);
+    panel.onHideStartCallback.Add(this, &UIRoot::OnHidePanelStart);
+    panel.onHideCompleteCallback.Add(this, &UIRoot::OnHidePanelComplete);
+    panel.Initialise();
+    _panels.push_back(&panel);
 }
 
 Routine UIRoot::InvokeReady()

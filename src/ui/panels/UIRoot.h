@@ -24,6 +24,8 @@ public:
 
     /// Finds the panels, and starts to listen. Once.
     virtual void Initialise();
+    /// Takes in a panel that stands elsewhere, as if it had been found.
+    void AddPanel(RootPanel& panel);
 
     void ShowStartPanel(bool isAnimating = false);
 

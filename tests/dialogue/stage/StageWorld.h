@@ -7,12 +7,15 @@
 #include "input/InputManager.h"
 #include "ui/UIWorld.h"
 
-/// The game's own screens, with one dialogue of the test's own.
+/// The game's own screens, with one dialogue and other files of the test's own.
 class StageWorld : public UIWorld {
 protected:
-    explicit StageWorld(const char* play)
+    explicit StageWorld(const char* play,
+                        std::initializer_list<std::pair<const char*, std::string>> files = {})
     {
         Files::Path content = folder / "stage";
+        for (const auto& [name, text] : files)
+            Files::Write(content / name, text);
         Files::Write(content / "dialogues/Talk.dialogue", play);
         for (const char* each : {"catalogue.json", "animations", "art", "fonts", "input", "items", "people",
                                  "settings", "templates", "texts"})

@@ -123,7 +123,7 @@ TEST_F(MenuTest, NobodyLeavesAGameThatCouldNotBeSavedUnasked)
 {
     OpenMenu();
     Click("New Game");
-    for (int i = 0; i < 1000 && !LevelManager::isReady(); ++i)
+    for (int i = 0; i < 2000 && !LevelManager::isReady(); ++i) // behind the first film
         Frames();
     Play(2);
     ui->TriggerPause();

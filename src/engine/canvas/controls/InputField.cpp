@@ -120,8 +120,10 @@ void InputField::BeginWriting()
     Select();
     _isWriting = true;
     _changedIn = Time::frame();
+    Input::SetWriting(true);
     TextEntry::ShowKeyboard(true);
-    MoveCaret(int(_text.size()), false);
+    _anchor = 0;
+    MoveCaret(int(_text.size()), selectsAllOnFocus);
 }
 
 void InputField::EndWriting()
@@ -131,12 +133,13 @@ void InputField::EndWriting()
     _isWriting = false;
     _changedIn = Time::frame();
     _heldKey.clear();
+    Input::SetWriting(false);
     TextEntry::ShowKeyboard(false);
     Show();
     onEndEdit(text());
 }
 
-// ---- The pointer and the directions ----
+// ---- The pointer ----
 
 void InputField::OnPointerDown(const PointerEvent& event)
 {
@@ -150,7 +153,7 @@ void InputField::OnPointerClick(const PointerEvent& event)
     if (_isWriting || !event.isMain())
         return;
     BeginWriting();
-    if (_isWriting)
+    if (_isWriting && !selectsAllOnFocus)
         MoveCaret(IndexAt(event.position), false);
 }
 
@@ -158,18 +161,6 @@ void InputField::OnDrag(const PointerEvent& event)
 {
     if (_isWriting)
         MoveCaret(IndexAt(event.position), true);
-}
-
-void InputField::OnMove(MoveDirection direction)
-{
-    if (!_isWriting)
-        Selectable::OnMove(direction);
-}
-
-void InputField::OnSubmit()
-{
-    if (_changedIn != Time::frame())
-        BeginWriting();
 }
 
 void InputField::OnDeselect()

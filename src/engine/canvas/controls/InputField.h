@@ -10,7 +10,7 @@ class Label;
 class TextCaret;
 
 /// A text that the player writes. Clicking or submitting it begins the writing; leaving it, the enter key or
-/// escape ends it. The arrow keys then move the caret instead of the selection.
+/// escape ends it. Until then the keyboard does nothing else.
 class InputField : public Selectable,
                    public IPointerClickHandler,
                    public IDragHandler,
@@ -19,6 +19,8 @@ class InputField : public Selectable,
 public:
     Event<const std::string&> onValueChanged;
     Event<const std::string&> onEndEdit;
+
+    bool selectsAllOnFocus = false; // what is written then takes the place of what was there
 
     std::string text() const;
     /// Tells of it when it is another.
@@ -31,8 +33,7 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
-    void OnMove(MoveDirection direction) override;
-    void OnSubmit() override;
+    void OnSubmit() override { BeginWriting(); }
     void OnCancel() override { EndWriting(); }
     void OnDeselect() override;
 

@@ -172,21 +172,21 @@ vec3 SkyColor(vec3 way)
     return sky + sunColor.rgb * (0.16 * glow * glow * glow) + _Lightning * vec3(0.30, 0.31, 0.38);
 }
 
-/// The rings of drops that burst, one in each metre at a time and each time elsewhere.
+/// The rings of drops that burst, one in each field at a time and each time elsewhere.
 float Drops(vec2 at, float pace)
 {
     vec2 field = floor(at);
     float chance = fract(sin(dot(field, vec2(12.99, 78.23))) * 4375.85);
     float turn = eye.w * pace + chance * 17.0;
-    vec2 place = 0.3 + 0.4 * fract(chance * vec2(7.3, 3.1) + floor(turn) * vec2(0.37, 0.61));
+    vec2 place = 0.25 + 0.5 * fract(chance * vec2(7.3, 3.1) + floor(turn) * vec2(0.37, 0.61));
     float age = fract(turn), far = distance(fract(at), place);
-    return (1.0 - smoothstep(0.02, 0.07, abs(far - age * 0.28))) * (1.0 - age);
+    return (1.0 - smoothstep(0.015, 0.05, abs(far - age * 0.25))) * (1.0 - age) * (1.0 - age);
 }
 
 /// In the rain, on what looks up: none far away, where they would only flicker.
 float Splashes(float size)
 {
-    float near = 1.0 - smoothstep(10.0, 24.0, distance(world, eye.xyz));
+    float near = 1.0 - smoothstep(10.0, 26.0, distance(world, eye.xyz));
     if (weather.y * near <= 0.0)
         return 0.0;
     vec2 at = world.xz / size;
@@ -228,6 +228,9 @@ void main()
 static const char* const painted = R"(
 uniform vec4 _EmissiveColor; // light of its own
 uniform float _Emissive;     // and as much in its own colour
+uniform vec4 _Tint;          // frost: what is bright takes this colour by its alpha,
+uniform vec4 _Knee;          // and what is dark this one
+uniform float _KneeLighten;  // 1 only lets it grow brighter
 
 float Sunlight(vec3 facing, float stroke)
 {
@@ -267,12 +270,17 @@ vec4 Paint(vec4 picture, vec3 hue)
     float alpha = picture.a * color.a;
     vec3 surface = hue * picture.rgb / max(picture.a, 0.001) * (light * (1.0 + stroke * 0.16) + _Emissive) +
                    _EmissiveColor.rgb;
+    if (_Tint.a > 0.0) {
+        float bright = dot(surface, vec3(0.3, 0.59, 0.11));
+        vec3 frost = mix(_Knee.rgb * 0.45, _Tint.rgb, smoothstep(0.0, 0.5, bright));
+        surface = mix(surface, _KneeLighten > 0.0 ? max(surface, frost) : frost, _Tint.a * 0.8);
+    }
     float wet = weather.y * smoothstep(0.5, 0.95, facing.y);
     if (wet > 0.0) { // darker, with the sky in its puddles
         vec3 way = normalize(world - eye.xyz);
         float puddle = smoothstep(0.5, 0.62, stroke + 0.5) * (1.0 + way.y);
         surface = mix(surface * (1.0 - 0.16 * wet), SkyColor(vec3(way.x, -way.y, way.z)), 0.35 * wet * puddle);
-        surface += 0.16 * wet * Splashes(0.8);
+        surface += 0.2 * wet * Splashes(0.45);
     }
     return vec4(Haze(surface) * alpha, alpha);
 }
@@ -326,8 +334,27 @@ void main()
 }
 )";
 
-/// Still water: the sky lies in it, and broad strokes of light drift over it.
+/// Still water: the sky and lamps lie in it, and broad strokes of light drift over it.
 static const char* const water = R"(
+uniform vec4 _GlobalLightSources[8]; // place and strength
+
+/// Each lamp lies where its mirror image is seen, as long strokes.
+float LampLight()
+{
+    float wave = texture(brush, world.xz * vec2(0.9, 1.3) + eye.w * vec2(0.03, 0.02)).r, sum = 0.0;
+    for (int i = 0; i < 8; ++i) {
+        vec4 lamp = _GlobalLightSources[i];
+        float above = lamp.y - world.y;
+        if (lamp.w <= 0.0 || above <= 0.0)
+            continue;
+        vec2 spot = mix(eye.xz, lamp.xz, (eye.y - world.y) / (eye.y - world.y + above));
+        vec2 way = normalize(lamp.xz - eye.xz), off = world.xz - spot;
+        vec2 far = vec2(dot(off, way), dot(off, vec2(way.y, -way.x))) / (0.6 + 0.25 * above);
+        sum += min(lamp.w, 2.0) * exp(-far.x * far.x * 0.5 - far.y * far.y * 9.0) * smoothstep(0.44, 0.52, wave);
+    }
+    return sum;
+}
+
 void main()
 {
     vec3 way = normalize(world - eye.xyz);
@@ -335,8 +362,9 @@ void main()
     float wave = texture(brush, world.xz * vec2(0.035, 0.10) + drift).r * 0.6 +
                  texture(brush, world.xz * vec2(0.06, 0.17) - drift * 1.4).r * 0.4;
     float flatness = 1.0 - abs(way.y);
-    vec3 surface = mix(color.rgb, SkyColor(vec3(way.x, abs(way.y), way.z)), 0.25 + 0.55 * flatness * flatness);
-    surface += smoothstep(0.56, 0.60, wave) * 0.07 + smoothstep(0.66, 0.69, wave) * 0.10 + 0.22 * Splashes(1.0);
+    vec3 surface = mix(color.rgb * (0.5 + 0.5 * weather.z), SkyColor(vec3(way.x, abs(way.y), way.z)), 0.25 + 0.55 * flatness * flatness);
+    surface += smoothstep(0.56, 0.60, wave) * 0.07 + smoothstep(0.66, 0.69, wave) * 0.10 + 0.25 * Splashes(0.8);
+    surface += LampLight() * vec3(0.55, 0.36, 0.14);
     result = vec4(Haze(surface) * color.a, color.a);
 }
 )";

@@ -1,4 +1,4 @@
-#include "presentation/TrailParticle.h"
+#include "presentation/effects/TrailParticle.h"
 
 #include "engine/object/Describe.h"
 
