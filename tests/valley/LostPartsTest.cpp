@@ -109,7 +109,8 @@ TEST_F(LostPartsTest, TheMenuCanLackAnyReference)
     PlayWithoutEach("templates/screens/Main Menu.template.json", [](const std::string& lost) {
         // What stands beside the panel is found without being named.
         static const std::set<std::string> spare = {"MainMenuPanel.music", "MainMenuPanel.panelType",
-                                                    "MainMenuPanel.menuBtns", "MainMenuPanel.menuSaveSlots"};
+                                                    "MainMenuPanel.menuBtns", "MainMenuPanel.menuSaveSlots",
+                                                    "MainMenuPanel.moreButtons"};
         bool isNeeded = lost.starts_with("MainMenuPanel.") && !spare.count(lost);
         EXPECT_EQ(!Scenes::Get<MainMenuPanel>(true), isNeeded || lost.starts_with("SlotsMenu."));
         MainMenuController::LoadMainMenuScene();
