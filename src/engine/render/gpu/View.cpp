@@ -12,7 +12,8 @@
 #include <iterator>
 #include <tuple>
 
-static constexpr float smallShare = 0.1f; // of the picture's height
+static constexpr float smallShare = 0.1f;  // of the picture's height
+static constexpr float tinyShare = 0.007f; // nobody misses what is as small as that
 
 /// "_Color" is part of the vertices, so that things in different colours are still drawn in one go.
 static Color TintOf(const Renderer& renderer, const Material* material, Color color = {})
@@ -74,8 +75,9 @@ void View::Gather(Camera& seeing, float aspect, const std::vector<Flat>& flats)
             continue;
         Bounds bounds = each->bounds();
         float distance = seeing.orthographic ? 1 : glm::distance(bounds.center, eye);
-        bool isSmall = glm::length(bounds.extents) * projection[1][1] < smallShare * distance;
-        Candidate candidate{each, frustum.Sees(bounds), hasShadows && sun.Sees(bounds), isSmall};
+        float size = glm::length(bounds.extents) * projection[1][1];
+        bool isSeen = size > tinyShare * distance && frustum.Sees(bounds);
+        Candidate candidate{each, isSeen, hasShadows && sun.Sees(bounds), size < smallShare * distance};
         if (candidate.isSeen || candidate.isInSun)
             _candidates.push_back(candidate);
     }
