@@ -1,6 +1,7 @@
 #include "game/DeadEnds.h"
 
 #include "ai/minds/AIController.h"
+#include "ai/minds/MindContracts.h"
 #include "core/contracts/ComponentSetTrigger.h"
 #include "core/levels/GameSettings.h"
 #include "core/levels/SpawnPointSearch.h"
@@ -75,7 +76,9 @@ static void LookAtMusic(const std::string& file, const Component& component)
 
 static void LookAtUse(const std::string& file, const Component& component)
 {
-    if (dynamic_cast<const IInteractable*>(&component) && CollidersOf(component.object()).empty())
+    bool makesItsOwn = dynamic_cast<const IAIEvent*>(&component);
+    if (dynamic_cast<const IInteractable*>(&component) && !makesItsOwn &&
+        CollidersOf(component.object()).empty())
         Log::Content(PlaceOf(file, component.object()),
                      component.type().name + " can't be used: it needs a collider");
 }

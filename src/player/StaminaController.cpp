@@ -30,6 +30,8 @@ void StaminaController::OnCreate()
 {
     if (_maxStaminaLevels.empty())
         _maxStaminaLevels = {5};
+    _stamina = maximum(); // the screen is there before the level is ready
+    TellProgress(progress());
     Messenger::AddPersistentListener<NLevelReady, &StaminaController::Init>(this);
     Messenger::AddPersistentListener<NPopupShowing, &StaminaController::OnPopupShowing>(this);
     Messenger::AddPersistentListener<CPlayerLoadPosition, &StaminaController::Load>(this);
@@ -69,6 +71,7 @@ void StaminaController::Load()
 {
     int saved = ImmutableJSONSaveData(PersistentDataManager::playerData()).GetInt("staminaLevel");
     _level = std::clamp(saved, 0, int(_maxStaminaLevels.size()) - 1);
+    _stamina = maximum();
     if (_staminaScaleReference && size_t(_level) < _staminaBarScaleLevels.size())
         _staminaScaleReference->SetValue(_staminaBarScaleLevels[size_t(_level)], false, true, false);
 }

@@ -324,6 +324,15 @@ TEST_F(SyncTest, WhicheverIsNewerStays)
     EXPECT_EQ(There(), "another phone's") << "what came from there isn't newer here";
 }
 
+TEST_F(SyncTest, WhatWasPlayedOfflineGoesToTheAccountByItself)
+{
+    phone.player.authenticated = true;
+    Place("PlayerPrefs", 1, 2);
+    GooglePlayGamesPlatformSDK& sdk = Begin();
+    EXPECT_EQ(Done(sdk.Storage("SaveData").FileExists("PlayerPrefs"))->problem(), "");
+    EXPECT_EQ(There(), "here") << "before anybody reads what the account has";
+}
+
 TEST_F(SyncTest, NothingIsLostWhenItFails)
 {
     const struct {

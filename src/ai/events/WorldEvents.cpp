@@ -139,6 +139,7 @@ public:
     /// Who it was.
     Transform& target() const override { return _target ? _target->transform() : transform(); }
 
+    float additionalInteractDistance() const override { return 1.5f; } // as far as he is noticed
     bool CanInteract(IInteractor& interactor) override
     {
         return _isActive && SimpleInteractableBase::CanInteract(interactor);

@@ -329,16 +329,16 @@ struct RunAwayBehaviour : QuellipBaseBehaviour {
         RunTo(*quellip, FindEnd(), {});
     }
 
-    /// As far as a way leads there.
+    /// To the west, or else wherever a way leads so far.
     Vector3 FindEnd() const
     {
-        Vector3 start = quellip->transform().position(), end = start;
+        constexpr int far = 20;
+        Vector3 west = quellip->transform().position() - Math::right * float(far);
         float length = 0;
-        for (float distance = 20; distance > 0 && Math::Same(end, start); distance -= 2)
-            if (NavigationPoint ground = quellip->mover().Sample(start - Math::right * distance, 1);
-                ground && quellip->mover().HasPathTo(ground.position, length))
-                end = ground.position;
-        return end;
+        NavigationPoint ground = quellip->mover().Sample(west, 2);
+        if (ground && quellip->mover().HasPathTo(ground.position, length))
+            return ground.position;
+        return quellip->GetRunawayEndPos(far);
     }
 
     void OnUpdate() override { isComplete = isComplete || !quellip->isOnScreen(); }

@@ -43,6 +43,13 @@ void Sequence::OnCreate()
     SetDialoguePanels();
 }
 
+/// The panel comes into view before it plays.
+void Sequence::OnStart()
+{
+    if (!isPlaying())
+        _sequence->Evaluate();
+}
+
 CutscenePanel* Sequence::panel() const
 {
     return GetInParents<CutscenePanel>(true);

@@ -60,6 +60,7 @@ public:
     void Complete() override;
 
     void OnCreate() override;
+    void OnStart() override;
     void OnUpdate() override;
 
 protected:

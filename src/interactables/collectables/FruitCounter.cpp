@@ -33,6 +33,7 @@ void FruitCounter::SetCount(int count)
     _fruitCount = count;
     if (_countText)
         _countText->SetText(std::to_string(count));
+    _onChanged();
 }
 
 void FruitCounter::SpawnInspiration()

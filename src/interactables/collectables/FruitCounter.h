@@ -10,13 +10,14 @@ class Label;
 
 /// Swallows the fruit that the hero carries to it. When it has enough it gives inspiration, once in a game.
 class FruitCounter : public PickupPlacementPos,
-                     public IInteractionRequirement,
+                     public INotifyingInteractionRequirement,
                      public ISaveable,
                      public IOrvanelBehaviour {
 public:
     bool IsAcceptingItem(IPickupable* item) const override;
     void ReceiveItem(IPickupable& item) override;
     bool isSatisfied() const override { return _fruitCount > 0 && _fruitCount >= _numberOfFruitSpots; }
+    Event<>& onChanged() override { return _onChanged; }
 
     std::string identifier() const override { return GuidOf(object()); }
     void OnLoaded() override;
@@ -33,4 +34,5 @@ private:
     Ref<Agent> _spawnInspirationTemplate;
     int _fruitCount = 0;
     bool _full = false;
+    Event<> _onChanged;
 };

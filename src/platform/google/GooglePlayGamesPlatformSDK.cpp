@@ -98,6 +98,8 @@ void GooglePlayGamesPlatformSDK::SignInAutomatically()
             return;
         self->_isUserSigningIn = false;
         self->SetAccount(std::make_shared<GooglePlayGamesUser>());
+        if (self->_account->Authenticated() && self->_cloud->settings().syncCloudAndLocalData)
+            self->_requestQueue.Schedule(CacheFilesCloud(self->_cloud, PlatformPlayerPrefs::usualContainer));
     };
     if ((*client)->LocalPlayer().authenticated) {
         Log::Info("PlayGamesPlatform Already Authenticated");

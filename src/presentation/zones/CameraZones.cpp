@@ -18,6 +18,9 @@
 
 /// Shows its view while something is active.
 struct CameraZone : Component, IOrvanelBehaviour {
+    /// Or a level would begin with its view.
+    void OnCreate() override { _camera->SetEnabled(false); }
+
     Routine ManualAwake() override
     {
         _activator->OnActiveChanged().Add(this, &CameraZone::OnActiveChanged);

@@ -25,6 +25,7 @@ ASSET(AchievementCollection)
 struct AchievementState {
     std::vector<Achievement> authored;
     std::vector<Achievement> achievements; // the same, as far as the player is
+    std::vector<Json> unread;              // what the save has of others, which the tale may have again
 
     Ref<BasePlatformSDK> platform;
     std::set<AchievementNames::AchievementEnum> told; // to it since the last sign-in
@@ -222,16 +223,23 @@ void AchievementManager::Save(Json data)
         record.Set("secret", each.secret);
         data.Add(record);
     }
+    for (const Json& record : state->unread)
+        data.Add(record);
 }
 
 void AchievementManager::Load(const Json& data)
 {
     state->achievements = state->authored;
-    for (const Json& record : data.items())
-        if (Achievement* achievement = Find(AchievementNames::AchievementEnum(record["id"].AsInt(-1)))) {
+    state->unread.clear();
+    for (const Json& record : data.items()) {
+        AchievementNames::AchievementEnum title{record["id"].AsInt(-1)};
+        if (Achievement* achievement = Find(title)) {
             achievement->value = std::clamp(record["value"].AsInt(), 0, achievement->neededValue);
             achievement->secret = record["secret"].AsBool();
+        } else if (!AchievementNames::Id(title).empty()) {
+            state->unread.push_back(record);
         }
+    }
     Report();
 }
 

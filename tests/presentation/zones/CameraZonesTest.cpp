@@ -37,8 +37,9 @@ TEST_F(CameraZonesTest, AZoneShowsItsViewWhileItIsActive)
     SceneObject& zone = Make(R"({"name": "Zone", "components": {"Lever": {}, "CameraZone": {
             "activator": "Zone", "camera": "Zone/View", "cameraInDuration": 3, "cameraOutDuration": 0.5}},
         "children": [{"name": "View", "components": {"VirtualCamera": {}}}]})");
-    BeginLevel(zone);
     auto& view = *zone.Find("View")->Get<VirtualCamera>();
+    EXPECT_FALSE(view.enabled()) << "a level would begin with it";
+    BeginLevel(zone);
     EXPECT_FALSE(view.enabled());
     zone.Get<Lever>()->Set(true);
     EXPECT_TRUE(view.enabled());

@@ -89,6 +89,14 @@ TEST_F(AchievementsTest, EachGameKeepsItsOwnAlsoWithoutAPlatform)
     EXPECT_EQ(AchievementManager::GetAchievementScore(), 0);
 }
 
+TEST_F(AchievementsTest, WhatTheTaleLacksStaysInTheSave)
+{
+    AchievementManager::Load(Json::Parse(R"([{"id": 21, "value": 30, "secret": false}])"));
+    EXPECT_THAT(Saved(), testing::EndsWith(R"({"id":21,"value":30,"secret":false}])"));
+    AchievementManager::Load({});
+    EXPECT_THAT(Saved(), testing::Not(testing::HasSubstr("30"))) << "in another game";
+}
+
 TEST_F(AchievementsTest, ThePlatformHearsOfEachOnceItIsComplete)
 {
     Platform::RegisterPlatformSDK<Service>();
