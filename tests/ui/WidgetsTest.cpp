@@ -95,6 +95,9 @@ TEST_F(CarouselTest, PointersStepWithTheArrows)
     EXPECT_EQ(carousel.index(), 1);
     carousel.AddOptions({"d", "e", "f"});
     EXPECT_EQ(carousel.txtOption()->text(), "e");
+    Play(0.3f);
+    EXPECT_EQ(carousel.txtOption()->rectTransform().anchoredPosition().x, 0)
+        << "it comes to rest where it began";
 }
 
 TEST_F(CarouselTest, KeysScrollWhileTheyAreAtAnArrow)

@@ -211,7 +211,7 @@ void TextCarousel::ResetTextPositions()
 
 void TextCarousel::MeasureRest()
 {
-    if (_anchoredPosX == 0)
+    if (!std::exchange(_isRestKnown, true))
         _anchoredPosX = std::abs(_txtOption->rectTransform().anchoredPosition().x);
 }
 

@@ -82,6 +82,7 @@ private:
     bool _justClicked = false; // the arrow is about to be selected again
     bool _isStepping = false;
     float _anchoredPosX = 0; // of the text at rest
+    bool _isRestKnown = false;
     Listening _toScroll[2];  // to the right, to the left
     RoutineSlot _waitRoutine;
     TweenSlot _scaleTween;
