@@ -1,3 +1,4 @@
+#include "core/messages/PlayerMessages.h"
 #include "core/save/SaveManager.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
@@ -27,11 +28,22 @@ static void StartGame()
         PlayFrame(frameTime);
 }
 
+static void UntilReady()
+{
+    for (int i = 0; i < 6000 && !LevelManager::isReady(); ++i)
+        PlayFrame(frameTime);
+}
+
 static void EnterValley()
 {
     SaveManager::NewGame(0);
-    for (int i = 0; i < 6000 && !LevelManager::isReady(); ++i)
-        PlayFrame(frameTime);
+    UntilReady();
+}
+
+static void GoOnWith(const char* save)
+{
+    SaveManager::LoadFromText(Files::Read(std::string("tests/journeys/saves/") + save + ".json").value());
+    UntilReady();
 }
 
 static void LeaveGame()
@@ -86,3 +98,31 @@ static void LoadTheValley(benchmark::State& state)
     }
 }
 BENCHMARK(LoadTheValley)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+
+/// A frame with all who came to the gate, in the thunderstorm, while the hero plays there. Without drawing.
+static void FrameOfTheSinging(benchmark::State& state)
+{
+    StartGame();
+    GoOnWith("Everybody Is Coming");
+    Messenger::Dispatch(CTeleportPlayer{{}, {0, 0.5f, 92.4f}, {}});
+    for (int i = 0; i < 1200; ++i) // until it rains
+        PlayFrame(frameTime);
+    InputFeed::Press("<Keyboard>/a");
+    for (auto _ : state)
+        PlayFrame(frameTime);
+    LeaveGame();
+}
+BENCHMARK(FrameOfTheSinging)->Unit(benchmark::kMillisecond)->MinTime(2);
+
+/// The same work for a game in which the whole tale was played.
+static void LoadTheWholeTale(benchmark::State& state)
+{
+    for (auto _ : state) {
+        StartGame();
+        Stopwatch work;
+        GoOnWith("The Whole Tale");
+        state.SetIterationTime(work.seconds());
+        LeaveGame();
+    }
+}
+BENCHMARK(LoadTheWholeTale)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);

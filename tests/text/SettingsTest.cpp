@@ -96,6 +96,17 @@ TEST_F(SettingsTest, KeepsWhatItCanOfStrangeFiles)
     EXPECT_EQ(SettingsManager::volumeMusic, 1);
 }
 
+TEST_F(SettingsTest, DamagedPreferencesAreKeptBesideTheNewOnes)
+{
+    Files::Path file = Files::persistentData() / "Preferences.json";
+    std::string damaged = R"({"letter": "Dear makers, )";
+    Files::Write(file, damaged);
+    Log::Capture log;
+    Preferences::SetInt("orvan_Graphics", 1);
+    EXPECT_TRUE(log.Has("is damaged"));
+    EXPECT_EQ(Files::Read(Files::persistentData() / "Preferences.damaged.json"), damaged);
+}
+
 /// What the first seconds in the menu found out about it, say.
 TEST_F(SettingsTest, TheDevicesOwnSettingsNeedNoFile)
 {

@@ -17,10 +17,13 @@ struct Store {
         if (!text)
             return;
         std::string problem;
-        if (Json read = Json::Parse(*text, &problem); read.isObject())
+        if (Json read = Json::Parse(*text, &problem); read.isObject()) {
             values = read;
-        else
-            Log::Error(file.string() + " is damaged; the preferences begin anew: " + problem);
+            return;
+        }
+        Log::Error(file.string() + " is damaged; the preferences begin anew: " + problem);
+        if (!text->empty()) // it may hold what the player wrote, and the next change replaces it
+            Files::Write(Files::Path(file).replace_extension(".damaged.json"), *text);
     }
 };
 

@@ -1,5 +1,6 @@
 #include "progress/achievements/AchievementManager.h"
 
+#include "core/save/PersistentDataManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
@@ -232,12 +233,15 @@ void AchievementManager::Load(const Json& data)
     state->achievements = state->authored;
     state->unread.clear();
     for (const Json& record : data.items()) {
+        ImmutableJSONSaveData values(record); // which tells of damage
         AchievementNames::AchievementEnum title{record["id"].AsInt(-1)};
         if (Achievement* achievement = Find(title)) {
-            achievement->value = std::clamp(record["value"].AsInt(), 0, achievement->neededValue);
-            achievement->secret = record["secret"].AsBool();
+            achievement->value = std::clamp(values.GetInt("value"), 0, achievement->neededValue);
+            achievement->secret = values.GetBool("secret");
         } else if (!AchievementNames::Id(title).empty()) {
             state->unread.push_back(record);
+        } else if (!record["id"].isNumber()) {
+            PersistentDataManager::ReportDamage("an achievement is none");
         }
     }
     Report();

@@ -3,6 +3,7 @@
 #include "core/save/SaveManager.h"
 #include "engine/World.h"
 #include "engine/object/Describe.h"
+#include "engine/run/Log.h"
 #include "platform/NoopPlatformSDK.h"
 #include "platform/Platform.h"
 #include "progress/achievements/AchievementManager.h"
@@ -95,6 +96,18 @@ TEST_F(AchievementsTest, WhatTheTaleLacksStaysInTheSave)
     EXPECT_THAT(Saved(), testing::EndsWith(R"({"id":21,"value":30,"secret":false}])"));
     AchievementManager::Load({});
     EXPECT_THAT(Saved(), testing::Not(testing::HasSubstr("30"))) << "in another game";
+}
+
+/// Each alone makes the game keep a copy of the file before the next save replaces it.
+TEST_F(AchievementsTest, DamageIsTold)
+{
+    for (const char* damaged : {R"([{"id": 7, "value": "three"}])", R"([{"id": null, "value": 3}])", "[3]"}) {
+        PersistentDataManager::ClearData();
+        Log::Capture log;
+        AchievementManager::Load(Json::Parse(damaged));
+        EXPECT_TRUE(log.Has("the save is damaged")) << damaged;
+        EXPECT_EQ(Value(Names::DeliverAllBees), 0);
+    }
 }
 
 TEST_F(AchievementsTest, ThePlatformHearsOfEachOnceItIsComplete)
