@@ -77,7 +77,8 @@ void View::Gather(Camera& seeing, float aspect, const std::vector<Flat>& flats)
         float distance = seeing.orthographic ? 1 : glm::distance(bounds.center, eye);
         float size = glm::length(bounds.extents) * projection[1][1];
         bool isSeen = size > tinyShare * distance && frustum.Sees(bounds);
-        Candidate candidate{each, isSeen, hasShadows && sun.Sees(bounds), size < smallShare * distance};
+        bool isInSun = hasShadows && size > 3 * tinyShare * distance && sun.Sees(bounds);
+        Candidate candidate{each, isSeen, isInSun, size < smallShare * distance};
         if (candidate.isSeen || candidate.isInSun)
             _candidates.push_back(candidate);
     }
