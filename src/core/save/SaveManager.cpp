@@ -193,6 +193,15 @@ static LevelSettings* FirstLevel()
     return settings ? settings->startLevel().level.get() : nullptr;
 }
 
+/// What introduces the tale, for whoever left the game before he had set foot in it; else none.
+static SceneObject* MissedIntroduction(const Json& save)
+{
+    LevelSettings* first = FirstLevel();
+    bool isMissed = first && !save["chunks"] && save["level"]["Entry"].AsBool() &&
+                    save["level"]["LevelIdentifier"].AsText() == first->levelName();
+    return isMissed ? GameSettings::instance()->startLevel().cutsceneTemplate : nullptr;
+}
+
 static void GoOnFrom(const ReadSave& save, SceneObject* cutscene)
 {
     std::string levelName = save.data["level"]["LevelIdentifier"].AsText();
@@ -243,7 +252,7 @@ void SaveManager::LoadSlotData(int slotIndex, const PersistentDataManager::DataC
 void SaveManager::LoadFromSlot(const std::string& slot, SceneObject* cutscene)
 {
     if (Json data = Data::Read(slot))
-        GoOnFrom({data, slot, slot}, cutscene);
+        GoOnFrom({data, slot, slot}, cutscene ? cutscene : MissedIntroduction(data));
     else
         Messenger::Dispatch(NLoadingSaveFailed{});
 }
