@@ -74,8 +74,8 @@ TEST_F(ParkPartsTest, APathForgetsWhoWasOnItWhenItGoes)
 
 TEST_F(ParkPartsTest, ATutorialParkGoesWhenItIsComplete)
 {
-    SceneObject& park =
-        Make(R"({"name": "Park", "position": [20, 0, 0], "components": {"BoxCollider": {"isTrigger": true, "size": [9, 9, 9]},
+    SceneObject& park = Make(
+        R"({"name": "Park", "position": [20, 0, 0], "components": {"BoxCollider": {"isTrigger": true, "size": [9, 9, 9]},
         "ParkCompoundCollider": {}, "TutorialParkController": {
             "parkReference": "parks/Garden", "completePosition": "Park", "parkArea": "Park"}}})");
     BeginLevel(park);
