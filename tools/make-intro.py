@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Paints the four pictures with which a new game begins.
+"""Paints the pictures with which a new game begins.
 
     tools/make-intro.py      writes them below content/art/intro/, and in "film" the layers that move in their film
 """
@@ -130,7 +130,51 @@ TRAVELLER = [shape("M-30 0Q-32 -96 0 -104Q32 -96 30 0Z", "#4a3f5e"), circle(0, -
              line("M-10 -74L-42 -92", "#4a3f5e", 14)]
 
 
+def singer():
+    """Tobrin, who sits and sings to the right."""
+    return [shape("M-50 2V-32Q-22 -40 8 -32V2Z", "#4a3a4c"), line("M-8 -40Q34 -52 44 -8H62", "#55506b", 19), line("M-14 -34Q20 -44 28 -4H44", "#6a6484", 17),
+            shape("M-36 -28Q-40 -112 -8 -118Q26 -112 24 -30Q-6 -22 -36 -28Z", "#e07a52"),
+            shape("M-37 -28Q-40 -108 -14 -117Q-22 -70 -14 -25Z", "#8a6050"), shape("M24 -32Q28 -92 10 -115Q4 -70 10 -27Z", "#8a6050"),
+            line("M-4 -98Q26 -88 54 -112", "#e07a52", 17), circle(58, -115, 9, "#f8cfae"),
+            at(0, -142, 1, [circle(0, 0, 27, "#f8cfae"), shape("M-28 6Q-38 -34 4 -33Q26 -32 26 -12Q0 -18 -12 -4Q-14 10 -28 6Z", "#4a2f38"),
+                            line("M-26 -8Q0 -20 25 -12", "#5fa8ab", 8), line("M10 -2q5 -5 9 0", INK, 3.4), circle(17, 13, 5.5, "#9c4a4a"),
+                            circle(28, 5, 5, "#f8cfae")], -8)]
+
+
+def sleeper():
+    """Durrow, who sits there and has heard two notes."""
+    return [shape("M-52 0Q-60 -104 -6 -120Q44 -104 50 -58Q104 -52 116 -8Q118 0 104 0Z", "#7d5a8c"),
+            shape("M-52 0Q-60 -104 -6 -120Q-30 -70 -18 0Z", "#684a78"), shape("M96 0q-2 -26 18 -28q16 4 18 28Z", "#5b3f3a"),
+            line("M-6 -92Q24 -62 46 -64", "#8f6aa0", 20), circle(52, -63, 10, "#f8cfae"),
+            at(6, -144, 1, [circle(0, 0, 28, "#f8cfae"), shape("M-22 6Q-18 62 16 58Q40 44 27 2Q14 16 2 8Q-10 16 -22 6Z", "#e9e4ef"),
+                            line("M6 -4q5 5 10 0", INK, 3.4), circle(29, 3, 7, "#f0a08a"),
+                            shape("M-31 -4Q-32 -44 2 -46Q24 -50 52 -22Q30 -26 27 -8Q0 -18 -31 -4Z", "#6d8296"), circle(54, -18, 10, "#f3eef6"),
+                            line("M-30 -6Q0 -20 28 -8", "#f3eef6", 10)], 16)]
+
+
 # ---- The pictures ----
+
+def lullaby():
+    """Every evening Tobrin sings at the gate, until Durrow sleeps. That takes two notes."""
+    body = [sky((0, "#5f5a92"), (0.5, "#c98a86"), (0.85, "#f5c58a")), hill(520, "#a9809a", (60, 300, 500), (16, 100, 0)),
+            hill(640, "#7f6690", (16, 400, 0), (8, 90, 0)), shape("M900 640L700 830H1220L1020 640Z", "#d9a98c")]
+    leaf = [shape("M0 0V-330Q26 -370 56 -384V0Z", "#7c5750"), line("M6 -70H52M6 -270H52", "#b9a6bd", 10)]
+    body += [at(747, 668, 1, leaf), at(1173, 668, 1, leaf, 0, True)]
+    for x in (690, 1230):
+        body += [shape("M%d 690V250Q%d 214 %d 250V690Z" % (x - 58, x, x + 58), "#a893b4"),
+                 shape("M%d 690V250Q%d 222 %d 232V690Z" % (x + 20, x + 34, x + 58), "#86719a"),
+                 line("M%d 350h50M%d 440h60M%d 540h46" % (x - 50, x - 18, x - 44), "#86719a", 6)]
+    body.append(line("M640 262Q960 96 1280 262", "#6d5560", 22))
+    for x, y in ((800, 190), (960, 168), (1120, 190)):
+        body += [line("M%d %dV%d" % (x, y - 8, y + 14), INK, 6), glow(x, y + 34, 120, "#ffe9b0", 0.15),
+                 shape("M%d %dh40l-6 44h-28Z" % (x - 20, y + 14), "#fff0c2")]
+    body.append(hill(722, "#5d4d74", (10, 300, 0), (5, 80, 0)))
+    body += [at(x, y, s, pine("#4a3f5e", "#5a4d70")) for x, y, s in ((300, 770, 2.2), (450, 750, 1.5), (1500, 755, 1.7), (1660, 775, 2.4))]
+    body += [moves(at(850, 742, 1.35, singer())), moves(at(1130, 746, 1.35, sleeper(), 0, True))]
+    for i, (x, y) in enumerate(((950, 500), (1010, 430), (960, 360))):
+        body.append(moves(at(x, y, 1 - i * 0.14, note("#fff0c8"), -12 + i * 9), film=False))
+    return body
+
 
 def evening():
     """He plays his way along the ridge, and the whole valley lies before him."""
@@ -228,7 +272,7 @@ def write(name, drawings):
 
 if sys.argv[1:]:
     sys.exit(__doc__)
-for number, paint in enumerate((evening, storm, gate, morning), 1):
+for number, paint in enumerate((lullaby, evening, storm, gate, morning)):
     name = "%d %s" % (number, paint.__name__.capitalize())
     body = paint()
     write(name, (each for each in body if getattr(each, "picture", True)))

@@ -1,5 +1,6 @@
 #include "core/levels/LevelSettings.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/messages/TuneMessages.h"
 #include "core/save/SaveManager.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
@@ -12,6 +13,8 @@
 #include "engine/render/Light.h"
 #include "engine/window/Screen.h"
 #include "levels/LevelManager.h"
+#include "tunes/TuneContracts.h"
+#include "tunes/minigame/MinigameBeatsAndDots.h"
 
 /// What a phone can draw in time, all over the level and in the worst weather.
 class FullestPictureTest : public World, public testing::WithParamInterface<const char*> {
@@ -144,3 +147,23 @@ INSTANTIATE_TEST_SUITE_P(Valley, FullestTaleTest, testing::Values("Everybody Is 
                              std::erase(name, ' ');
                              return name;
                          });
+
+/// While they sing at the gate, with the song's game before them.
+TEST_F(FullestPictureTest, SingingIsDrawnInTime)
+{
+    Files::SetContent(CONTENT_DIR);
+    Enter(Files::Read("tests/journeys/saves/Everybody Is Coming.json").value());
+    Messenger::Dispatch(CTeleportPlayer{{}, {0, 0.5f, 92.4f}, {}});
+    Storm();
+    Frames(60);
+    Drawing::Cost before = Look();
+    Messenger::Dispatch(
+        NTriggerMinigameUI{.minigameToPlay = MinigameToPlay::MusicMinigame,
+                           .beatsAndDots = Assets::Load<MinigameBeatsAndDots>("songs/Eight Notes")});
+    Frames(120);
+    Drawing::Cost cost = Look();
+    EXPECT_GT(cost.calls, before.calls); // the game is there
+    EXPECT_LT(cost.calls, mostCalls);
+    EXPECT_LT(cost.triangles, mostTriangles);
+    std::printf("Singing: %d draw calls and %d triangles\n", int(cost.calls), int(cost.triangles));
+}
