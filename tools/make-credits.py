@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Paints the pictures beside the credits: the people of the valley, from their portraits, each group in its own light.
+"""Paints the pictures of the credits: the people of the valley, from their portraits, with what the hero helped them to.
 
     tools/make-credits.py      writes content/art/credits/*.svg
 """
@@ -9,19 +9,27 @@ from pathlib import Path
 
 ROOT = Path(__file__).resolve().parent.parent
 PEOPLE = ROOT / "content/art/people"
+ITEMS = ROOT / "content/art/items"
 
-# Name of the picture, then sky, sun, far hills, near hills, and who stands where: from the left, lower edge, size.
+MORNING = ("#f2c19a", "#fff0cf", "#b58aa0", "#7d6a95")
+MEADOW = ("#bfe0dc", "#fff6d8", "#94b9a4", "#6f9d79")
+SUPPER = ("#f5d9a0", "#fff3d0", "#d8a07c", "#a8705f")
+NIGHT = ("#5d5384", "#ffe3a6", "#4a4168", "#3a3356")
+
+# Name of the picture, its light, who stands where (from the left, lower edge, size, and how he looks), and what he has
+# from the hero: things from art/items, from the left, upper edge, size.
 PICTURES = [
-    ("1 On the road", ("#f2c19a", "#fff0cf", "#b58aa0", "#7d6a95"),
-     [("Orvanel", 130, 900, 0.86), ("Quellip", 450, 850, 0.6)]),
-    ("2 By the mill", ("#bfe0dc", "#fff6d8", "#94b9a4", "#6f9d79"),
-     [("Brannock", 60, 900, 0.74), ("Pimsey", 470, 890, 0.62), ("Ellvy", 300, 930, 0.62)]),
-    ("3 Soup and tea", ("#f5d9a0", "#fff3d0", "#d8a07c", "#a8705f"),
-     [("Rumbelow", 40, 900, 0.8), ("Bramwistle", 420, 890, 0.7)]),
-    ("4 On watch", ("#a9c3dd", "#f3f6ea", "#8397b8", "#5f6f97"),
-     [("Durrow", 60, 900, 0.72), ("Tobrin", 460, 890, 0.68), ("Flannel", 275, 930, 0.56)]),
-    ("5 Good night", ("#5d5384", "#ffe3a6", "#4a4168", "#3a3356"),
-     [("Duck", 60, 900, 0.68), ("Hedgehog", 470, 890, 0.62), ("Kelbin", 290, 930, 0.56)]),
+    ("Orvanel", MORNING, [("Orvanel", 180, 900, 0.86, "Happy")], [("Harmonica", 40, 560, 1.7), ("Flute", 660, 440, 1.6)]),
+    ("Bramwistle", SUPPER, [("Bramwistle", 210, 900, 0.84, "Happy")], [("Kettle", 600, 560, 2)]),
+    ("Quellip", MEADOW, [("Quellip", 190, 890, 0.82, "Happy")], [("Note", 110, 200, 1.4), ("Note", 640, 330, 1.1)]),
+    ("Duck and Kelbin", MEADOW, [("Duck", 70, 900, 0.72, "Thinking"), ("Kelbin", 410, 900, 0.66, "Happy")], []),
+    ("Hedgehog", NIGHT, [("Hedgehog", 190, 890, 0.8, "Happy")], [("Lantern", 600, 360, 1.9)]),
+    ("Rumbelow", SUPPER, [("Rumbelow", 120, 900, 0.86, "Happy")], [("Drum", 590, 590, 2)]),
+    ("Brannock and Ellvy", MEADOW, [("Brannock", 50, 900, 0.74, "Happy"), ("Ellvy", 420, 900, 0.68, "Surprised")], [("Flour", 360, 690, 1.5)]),
+    ("Pimsey", MORNING, [("Pimsey", 200, 900, 0.84, "Happy")], []),
+    ("Flannel", NIGHT, [("Flannel", 190, 890, 0.82, "Happy")], [("Lantern", 90, 300, 1.3), ("Lantern", 660, 420, 1.5)]),
+    ("Tibbit", NIGHT, [("Tibbit", 190, 900, 0.84, "Happy")], [("Note", 650, 300, 1.3)]),
+    ("Durrow and Tobrin", NIGHT, [("Durrow", 60, 900, 0.74, "Lids"), ("Tobrin", 450, 900, 0.7, "Happy")], [("Note", 700, 190, 1), ("Note", 400, 130, 0.8)]),
 ]
 
 
@@ -38,15 +46,21 @@ def face_place(person):
     return 320 + x, 380 - y - 30
 
 
-def figure(person, left, bottom, size):
+def figure(person, left, bottom, size, mood):
     x, y = face_place(person)
+    face = drawing(PEOPLE / person / "Neutral.svg") + drawing(PEOPLE / person / "Lids.svg") if mood == "Lids" else \
+        drawing(PEOPLE / person / f"{mood}.svg")
     return (f'<g transform="translate({left} {bottom - 760 * size:g}) scale({size})">{drawing(PEOPLE / person / "Body.svg")}\n'
-            f'<g transform="translate({x:g} {y:g})">{drawing(PEOPLE / person / "Happy.svg")}</g></g>')
+            f'<g transform="translate({x:g} {y:g})">{face}</g></g>')
 
 
-def picture(colors, people):
+def thing(name, left, top, size):
+    return f'<g transform="translate({left} {top}) scale({size})">{drawing(ITEMS / f"{name}.svg")}</g>'
+
+
+def picture(colors, people, things):
     sky, sun, far, near = colors
-    figures = "\n".join(figure(*each) for each in people)
+    figures = "\n".join([*(figure(*each) for each in people), *(thing(*each) for each in things)])
     return f"""<svg xmlns="http://www.w3.org/2000/svg" width="900" height="900" viewBox="0 0 900 900">
 <clipPath id="frame"><circle cx="450" cy="450" r="430"/></clipPath>
 <g clip-path="url(#frame)"><rect width="900" height="900" fill="{sky}"/>
@@ -62,5 +76,5 @@ def picture(colors, people):
 
 folder = ROOT / "content/art/credits"
 folder.mkdir(exist_ok=True)
-for name, colors, people in PICTURES:
-    (folder / f"{name}.svg").write_text(picture(colors, people))
+for name, *whole in PICTURES:
+    (folder / f"{name}.svg").write_text(picture(*whole))

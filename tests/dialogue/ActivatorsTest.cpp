@@ -201,6 +201,33 @@ TEST_F(ActivatorsTest, KeepAsAFactThatSomethingWasSaid)
     EXPECT_FALSE(SaveManager::isSavingDisabled());
 }
 
+TEST_F(ActivatorsTest, KnowWhatWasSaidThoughMoreIsToBeSaidSince)
+{
+    SceneObject& miller = Make(R"({"components": {"InteractionDialogueChooser": {"entries": [
+        {"dialogueReference": "Hello", "oneshot": true}, "Weather"]}}})");
+    Talk(miller);
+    EndBubble();
+    JSONSaveData now;
+    miller.Get<ISaveable>()->Save(now);
+    JSONSaveData before; // as games were saved that only knew places
+    before.SetBool("DialogueEntry0Triggered", true);
+    before.SetBool("DialogueEntry1Triggered", false);
+    DestroyNow(&miller);
+
+    for (const JSONSaveData* record : {&now, &before}) {
+        SceneObject& later = Make(R"({"components": {"InteractionDialogueChooser": {"entries": [
+            {"dialogueReference": "Thoughts", "oneshot": true}, {"dialogueReference": "Hello", "oneshot": true},
+            "Weather"]}}})");
+        later.Get<ISaveable>()->Load(*record);
+        for (const char* expected : {"Thoughts ", "Weather "}) {
+            Talk(later);
+            EXPECT_EQ(shown(), expected);
+            EndBubble();
+        }
+        DestroyNow(&later);
+    }
+}
+
 TEST_F(ActivatorsTest, KeepThatFactAlsoWhenTheSpeakerIsLeftBehind)
 {
     SceneObject& miller = Make(R"({"components": {"InteractionDialogueChooser": {"entries": [

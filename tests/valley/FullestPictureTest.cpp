@@ -128,15 +128,19 @@ INSTANTIATE_TEST_SUITE_P(Levels, FullestPictureTest,
                              return name;
                          });
 
-using FullestNightTest = FullestPictureTest;
+using FullestTaleTest = FullestPictureTest;
 
-/// With the lanterns that the tale's end lights.
-TEST_P(FullestNightTest, IsDrawnInTime)
+/// With all who have come to the gate, in the rain and in the evening.
+TEST_P(FullestTaleTest, IsDrawnInTime)
 {
     Files::SetContent(CONTENT_DIR);
-    Enter(Files::Read("tests/journeys/saves/Open Gate.json").value());
+    Enter(Files::Read(std::string("tests/journeys/saves/") + GetParam() + ".json").value());
     ExpectDrawnInTime(GetParam());
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, FullestNightTest, testing::Values("Valley at night"),
-                         [](const auto&) { return "Valley"; });
+INSTANTIATE_TEST_SUITE_P(Valley, FullestTaleTest, testing::Values("Everybody Is Coming", "In the Evening"),
+                         [](const auto& save) {
+                             std::string name = save.param;
+                             std::erase(name, ' ');
+                             return name;
+                         });

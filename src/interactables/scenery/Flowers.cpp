@@ -126,4 +126,5 @@ COMPONENT(FreezingFlower)
     .field("flowerMeshes", &FreezingFlower::_flowerMeshes)
     .needs("flowerRenderer", &FreezingFlower::_flowerRenderer)
     .field("materialPairs", &FreezingFlower::_materialPairs)
+    .call("Trigger", &FreezingFlower::Trigger)
     .saved("hasTriggered", &FreezingFlower::_hasTriggered);

@@ -1,7 +1,9 @@
 #include "audio/AudioUtils.h"
 #include "audio/ParameterTriggers.h"
 #include "core/events/BlockingEventsManager.h"
+#include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/lifetime/RoutineHelper.h"
+#include "core/utils/FindHero.h"
 #include "engine/object/Describe.h"
 #include "progress/parks/ParkReference.h"
 #include "story/parks/ParkAreas.h"
@@ -18,7 +20,7 @@ static Routine BringLightBack()
 
 /// A park without guards, in which the player learns to pull down signs. When that is done the screen goes dark and the
 /// park with it.
-struct TutorialParkController : Component, IPark, IChangeNotifier {
+struct TutorialParkController : Component, IPark, IChangeNotifier, IOrvanelBehaviour {
     // For those who know parks in general.
     const std::string& id() const override { return _parkReference->parkId(); }
     bool isPlayerVisibleByGuard() const override { return false; }
@@ -29,13 +31,16 @@ struct TutorialParkController : Component, IPark, IChangeNotifier {
     void TriggerGuardCaughtPlayer(const DialogueReference&) override {}
     Event<>& onChanged() override { return _onChanged; }
 
-    void OnStart() override
+    /// With the level, so that whoever counts its signs hears of a hero who goes on in the middle of it.
+    Routine ManualStart() override
     {
         if (!_parkArea)
-            return;
+            co_return;
         _parkArea->isActivated = true;
         _parkArea->onEnter.Add(this, &TutorialParkController::EnterPark);
         _parkArea->onExit.Add(this, &TutorialParkController::ExitPark);
+        if (object().activeInHierarchy() && _parkArea->IsPositionWithinBounds(HeroPosition()))
+            EnterPark();
     }
 
     void EnterPark()

@@ -75,11 +75,13 @@ TEST_F(ParkPartsTest, APathForgetsWhoWasOnItWhenItGoes)
 TEST_F(ParkPartsTest, ATutorialParkGoesWhenItIsComplete)
 {
     SceneObject& park =
-        Make(R"({"name": "Park", "components": {"BoxCollider": {"isTrigger": true, "size": [9, 9, 9]},
+        Make(R"({"name": "Park", "position": [20, 0, 0], "components": {"BoxCollider": {"isTrigger": true, "size": [9, 9, 9]},
         "ParkCompoundCollider": {}, "TutorialParkController": {
             "parkReference": "parks/Garden", "completePosition": "Park", "parkArea": "Park"}}})");
+    BeginLevel(park);
     Frames();
-    Make(R"({"layer": "Player", "components": {"SphereCollider": {}}})");
+    Heard();
+    Make(R"({"layer": "Player", "position": [20, 0, 0], "components": {"SphereCollider": {}}})");
     Frames(2);
     EXPECT_EQ(Heard(), "NParkPlayerEnter;");
     park.Get<IPark>()->SetComplete();

@@ -312,8 +312,9 @@ vec4 Paint(vec4 picture, vec3 hue)
     float stroke = texture(brush, world.xz * 0.11 + world.y * vec2(0.05, 0.13)).r - 0.5;
     vec3 day = mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunColor.rgb * Sunlight(facing, stroke) +
                _Lightning * vec3(0.42, 0.44, 0.54);
-    // Lamps are for what lies in the dark: in the sun they would only burn it out.
-    vec3 light = day + Lamps(facing) * (1.0 - 0.85 * smoothstep(0.85, 1.15, dot(day, vec3(0.3, 0.59, 0.11))));
+    // Lamps are for what lies in the dark: in the sun they would only burn it out. They go slowly, or shadows near them
+    // would have a bright edge.
+    vec3 light = day + Lamps(facing) * (1.0 - 0.85 * smoothstep(0.35, 1.35, dot(day, vec3(0.3, 0.59, 0.11))));
     float alpha = picture.a * color.a;
     vec3 surface = hue * picture.rgb / max(picture.a, 0.001) * (light * (1.0 + stroke * 0.16) + _Emissive) +
                    _EmissiveColor.rgb;
