@@ -4,6 +4,7 @@
 #include "core/messages/TuneMessages.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
+#include "levels/CameraPans.h"
 #include "levels/culling/CullingSystem.h"
 #include "levels/screens/UIController.h"
 #include "progress/inventory/InspirationLevelSettings.h"
@@ -238,7 +239,8 @@ void TuneTarget::OnUpdate()
 void TuneTarget::RefreshWheel()
 {
     IBaseTuneEffect* active = nullptr;
-    if (_indicatorWheel->IsVisibleInFrustum() && IsAllSatisfied(_requirements))
+    // While the camera tells something, nobody can play.
+    if (!CameraPans::hasActive() && _indicatorWheel->IsVisibleInFrustum() && IsAllSatisfied(_requirements))
         active = GetActiveEffect();
     if (active) {
         _indicatorWheel->SetVisible(true, true);

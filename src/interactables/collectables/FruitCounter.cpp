@@ -5,11 +5,14 @@
 #include "engine/text/Label.h"
 #include "interactables/pickups/Pickupable.h"
 
+#include <algorithm>
+
 COMPONENT(FruitCounter)
     .base<PickupPlacementPos>()
     .field("countText", &FruitCounter::_countText)
     .field("numberOfFruitSpots", &FruitCounter::_numberOfFruitSpots)
     .field("spawnInspirationTemplate", &FruitCounter::_spawnInspirationTemplate)
+    .saved("Count", &FruitCounter::_fruitCount)
     .saved("Full", &FruitCounter::_full);
 
 bool FruitCounter::IsAcceptingItem(IPickupable* item) const
@@ -21,18 +24,18 @@ void FruitCounter::ReceiveItem(IPickupable& item)
 {
     PickupPlacementPos::ReceiveItem(item);
     Destroy(&item.sceneObject());
+    bool isLast = _fruitCount + 1 == _numberOfFruitSpots;
+    _full = _full || isLast;
     SetCount(_fruitCount + 1);
-    if (_fruitCount != _numberOfFruitSpots)
-        return;
-    _full = true;
-    SpawnInspiration();
+    if (isLast)
+        SpawnInspiration();
 }
 
 void FruitCounter::SetCount(int count)
 {
     _fruitCount = count;
-    if (_countText)
-        _countText->SetText(std::to_string(count));
+    if (_countText) // more than enough still goes in
+        _countText->SetText(std::to_string(_full ? _numberOfFruitSpots : count));
     _onChanged();
 }
 
@@ -45,8 +48,9 @@ void FruitCounter::SpawnInspiration()
 
 void FruitCounter::OnLoaded()
 {
-    if (_full)
-        SetCount(_numberOfFruitSpots);
+    if (_full) // in old saves, which have no count
+        _fruitCount = std::max(_fruitCount, _numberOfFruitSpots);
+    SetCount(_fruitCount);
 }
 
 /// The game may have been left before the notes reached the hero.

@@ -2,6 +2,7 @@
 
 #include "core/messages/FlowerMessages.h"
 #include "core/save/PersistentDataManager.h"
+#include "engine/physics/RigidBody.h"
 #include "interactables/pickups/CarryableFields.h"
 #include "interactables/pickups/PickupHomes.h"
 
@@ -64,6 +65,13 @@ void NonSpawningPickupable::OnDestroy()
 {
     if (!_identifier.empty())
         NonSpawningPickupSpot::ReportDestroyedSpawnable(_identifier);
+}
+
+bool FruitPickup::CanInteract(IInteractor& interactor)
+{
+    const auto* body = Get<RigidBody>();
+    bool isHanging = body && body->isKinematic();
+    return !isHanging && NonSpawningPickupable::CanInteract(interactor);
 }
 
 void FruitPickup::OnEnable()

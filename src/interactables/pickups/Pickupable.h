@@ -57,6 +57,8 @@ class KeyPickup : public NonSpawningPickupable {};
 /// Grows on a tree. It faces the same way wherever it lies.
 class FruitPickup : public NonSpawningPickupable {
 public:
+    /// Not before it has dropped.
+    bool CanInteract(IInteractor& interactor) override;
     void OnEnable() override;
     void OnDestroy() override;
 };
