@@ -1,6 +1,7 @@
 #include "core/contracts/Contracts.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/utils/FindHero.h"
 #include "engine/camera/VirtualCamera.h"
 #include "engine/event/Listening.h"
 #include "engine/object/Describe.h"
@@ -8,6 +9,7 @@
 #include "engine/run/Log.h"
 #include "engine/run/Time.h"
 #include "engine/tween/Ease.h"
+#include "levels/LevelManager.h"
 #include "presentation/CameraBrainController.h"
 #include "presentation/MainVirtualCamera.h"
 #include "presentation/ShearCamera.h"
@@ -35,7 +37,9 @@ struct CameraZone : Component, IOrvanelBehaviour {
             OnActivate();
         else
             OnDeactivate();
-        CameraBrainController::SetBlendTime(isActive ? _cameraInDuration : _cameraOutDuration);
+        // Where the hero stands when a level begins it is seen at once.
+        float duration = isActive ? _cameraInDuration : _cameraOutDuration;
+        CameraBrainController::SetBlendTime(LevelManager::isReady() ? duration : 0);
         CameraBrainController::SetBlendEase(isActive ? _cameraTransitionInEase : _cameraTransitionOutEase);
         _camera->SetEnabled(isActive);
     }
@@ -102,6 +106,7 @@ struct BlendableCameraZone : CameraZone {
         if (!_mainCameraOutsideZone)
             return Log::Error(object().path() + ": Could not find a default camera for blending zone");
         LookLikeMainCamera();
+        SetHeroPosition(HeroPosition()); // he may stand still
         _whileActive.To<NPlayerPositionChange, &BlendableCameraZone::OnPlayerPositionChange>(this);
     }
 
@@ -138,9 +143,11 @@ struct BlendableCameraZone : CameraZone {
         }
     }
 
-    void OnPlayerPositionChange(NPlayerPositionChange& message)
+    void OnPlayerPositionChange(NPlayerPositionChange& message) { SetHeroPosition(message.position); }
+
+    void SetHeroPosition(Vector3 position)
     {
-        _targetBlend = _collider ? Depth({message.position.x, message.position.z}) * _maxBlendValue : 0;
+        _targetBlend = _collider ? Depth({position.x, position.z}) * _maxBlendValue : 0;
     }
 
     /// How deep in the zone a place is, 0 to 1.
@@ -158,8 +165,11 @@ struct BlendableCameraZone : CameraZone {
 
     void OnUpdate() override
     {
-        _blendDistanceValue = Math::SmoothDamp(_blendDistanceValue, _targetBlend, _smoothingVelocity,
-                                               _cameraBlendSmoothingTime, Time::delta());
+        if (LevelManager::isReady())
+            _blendDistanceValue = Math::SmoothDamp(_blendDistanceValue, _targetBlend, _smoothingVelocity,
+                                                   _cameraBlendSmoothingTime, Time::delta());
+        else
+            _blendDistanceValue = _targetBlend;
         if (auto* mix = dynamic_cast<MixingCamera*>(_camera.get())) {
             mix->SetWeight(0, _blendDistanceValue);
             mix->SetWeight(1, 1 - _blendDistanceValue);
