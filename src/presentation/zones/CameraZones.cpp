@@ -18,6 +18,11 @@
 // Parts of a level that are seen in another way while the hero is there. Code never asks for these, so they have no
 // header.
 
+static bool IsLevelBeginning()
+{
+    return LevelManager::instance() && !LevelManager::isReady();
+}
+
 /// Shows its view while something is active.
 struct CameraZone : Component, IOrvanelBehaviour {
     /// Or a level would begin with its view.
@@ -39,7 +44,7 @@ struct CameraZone : Component, IOrvanelBehaviour {
             OnDeactivate();
         // Where the hero stands when a level begins it is seen at once.
         float duration = isActive ? _cameraInDuration : _cameraOutDuration;
-        CameraBrainController::SetBlendTime(LevelManager::isReady() ? duration : 0);
+        CameraBrainController::SetBlendTime(IsLevelBeginning() ? 0 : duration);
         CameraBrainController::SetBlendEase(isActive ? _cameraTransitionInEase : _cameraTransitionOutEase);
         _camera->SetEnabled(isActive);
     }
@@ -165,11 +170,11 @@ struct BlendableCameraZone : CameraZone {
 
     void OnUpdate() override
     {
-        if (LevelManager::isReady())
+        if (IsLevelBeginning())
+            _blendDistanceValue = _targetBlend;
+        else
             _blendDistanceValue = Math::SmoothDamp(_blendDistanceValue, _targetBlend, _smoothingVelocity,
                                                    _cameraBlendSmoothingTime, Time::delta());
-        else
-            _blendDistanceValue = _targetBlend;
         if (auto* mix = dynamic_cast<MixingCamera*>(_camera.get())) {
             mix->SetWeight(0, _blendDistanceValue);
             mix->SetWeight(1, 1 - _blendDistanceValue);
