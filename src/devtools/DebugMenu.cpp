@@ -265,8 +265,8 @@ void DebugMenu::Draw()
     _shown = look;
     Destroy(_canvas.get());
     _canvas = nullptr;
-    SceneObject* model = Assets::Load<SceneObject>("templates/debug/Menu Column");
-    if (!Active || !model)
+    SceneObject* model = Active ? Assets::Load<SceneObject>("templates/debug/Menu Column") : nullptr;
+    if (!model)
         return;
 
     _canvas = &SceneObject::Create(_name);

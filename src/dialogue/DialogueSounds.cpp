@@ -5,15 +5,11 @@
 #include "dialogue/DialogueViews.h"
 #include "dialogue/Person.h"
 #include "engine/object/Describe.h"
+#include "engine/object/NameOf.h"
 #include "figures/BaseCharacterAnimation.h"
 #include "ui/panels/RootPanel.h"
 
 // What is heard of dialogues. Code never asks for these components, so they have no header.
-
-static std::string NameOf(CharacterMoodsUi mood)
-{
-    return Value::Kind<CharacterMoodsUi>::Write(mood).AsText();
-}
 
 static std::string InKeys(std::string name)
 {

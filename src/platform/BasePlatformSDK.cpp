@@ -1,6 +1,7 @@
 #include "platform/BasePlatformSDK.h"
 
 #include "engine/math/Math.h"
+#include "engine/object/NameOf.h"
 #include "engine/run/SystemCulture.h"
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
@@ -9,16 +10,9 @@
 #include "platform/storage/PlatformPlayerPrefs.h"
 #include "platform/storage/StorageContainer.h"
 
-static std::string NameOf(PlatformFeature feature)
-{
-    for (const auto& [each, name] : EnumNames<PlatformFeature>::all)
-        if (each == feature)
-            return name;
-    return std::to_string(uint32_t(feature));
-}
-
 PlatformFeatureNotSupportedException::PlatformFeatureNotSupportedException(PlatformFeature feature)
-    : runtime_error("Feature " + NameOf(feature) + " is not supported"), unsupportedFeature(feature)
+    : runtime_error("Feature " + NameOf(feature, std::to_string(uint32_t(feature))) + " is not supported"),
+      unsupportedFeature(feature)
 {
 }
 

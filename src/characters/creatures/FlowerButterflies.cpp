@@ -2,6 +2,7 @@
 #include "core/save/PersistentDataManager.h"
 #include "core/utils/CameraUtils.h"
 #include "engine/object/Describe.h"
+#include "engine/object/NameOf.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/run/Random.h"
@@ -152,14 +153,6 @@ COMPONENT(FlowerButterfly)
     .field("agent", &FlowerButterfly::_agent);
 
 // ---- The flowers ----
-
-static std::string NameOf(AgentType type)
-{
-    for (const auto& [value, name] : EnumNames<AgentType>::all)
-        if (value == type)
-            return name;
-    return "";
-}
 
 /// Lets one out by chance when somebody walks in.
 struct ButterflySpawnTrigger : AgentSpawner {

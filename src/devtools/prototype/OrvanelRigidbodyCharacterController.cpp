@@ -130,15 +130,7 @@ void Move::OnUpdate()
 void Move::SetScreenPosition(float x, float y)
 {
     Vector2 half = Vector2(Screen::size()) / 2.f;
-    Vector2 direction = (Vector2(x, y) - half) / half;
-    float length = glm::length(direction);
-    _input = length > 1e-5f ? direction / length : Vector2(0);
-}
-
-static Vector3 Directed(Vector3 direction, float speed)
-{
-    float length = glm::length(direction);
-    return length > 1e-5f ? direction * (speed / length) : Math::zero;
+    _input = Math::Normalize((Vector2(x, y) - half) / half);
 }
 
 Vector3 Move::CalculateVelocity(float deltaTime)
@@ -148,7 +140,7 @@ Vector3 Move::CalculateVelocity(float deltaTime)
     float speed = glm::length(velocity);
     Vector3 wanted{_input.x, 0, _input.y};
     if (wanted == Math::zero)
-        return Directed(velocity, DecreaseSpeed(speed, deltaTime)) - velocity;
+        return Math::Normalize(velocity) * DecreaseSpeed(speed, deltaTime) - velocity;
 
     float angle = speed * glm::length(wanted) < 1e-15f ? 0 : Math::SignedAngle(velocity, wanted, Math::up);
     if (speed < 0.5f || std::abs(angle) < _rotationMin) {
@@ -158,9 +150,9 @@ Vector3 Move::CalculateVelocity(float deltaTime)
     if (std::abs(angle) > _rotationMax)
         speed = DecreaseSpeed(speed, deltaTime);
     if (std::abs(angle) > _rotationNoTurn)
-        return Directed(velocity, speed) - velocity;
+        return Math::Normalize(velocity) * speed - velocity;
     _targetVector = Math::AngleAxis(std::clamp(angle, -_rotationMax, _rotationMax), Math::up) * velocity;
-    return Directed(_targetVector, speed) - velocity;
+    return Math::Normalize(_targetVector) * speed - velocity;
 }
 
 float Move::DecreaseSpeed(float speed, float deltaTime) const

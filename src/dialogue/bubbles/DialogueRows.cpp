@@ -3,6 +3,7 @@
 #include "dialogue/DialogueSettings.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/object/Describe.h"
+#include "engine/object/NameOf.h"
 #include "engine/text/Label.h"
 #include "text/richer/RicherTextfield.h"
 #include "ui/buttons/LabelledButtons.h"
@@ -16,16 +17,6 @@ COMPONENT(Dialogue::DialogueOptions)
     .needs("characterHolder", &Dialogue::DialogueOptions::_characterHolder)
     .needs("characterName", &Dialogue::DialogueOptions::_characterName)
     .field("btnOptions", &Dialogue::DialogueOptions::_btnOptions);
-
-/// What a value is called in content.
-template <class T>
-static std::string NameOf(T value)
-{
-    for (const auto& [each, name] : EnumNames<T>::all)
-        if (each == value)
-            return name;
-    return {};
-}
 
 /// The portrait stands outside of the row, on the wider margin.
 static void Turn(SceneObject& row, RectTransform& portrait, DialogueDirection direction)

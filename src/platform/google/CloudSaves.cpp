@@ -1,5 +1,6 @@
 #include "platform/google/CloudSaves.h"
 
+#include "engine/object/NameOf.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/run/Time.h"
@@ -11,12 +12,9 @@ using Client = ISavedGameClient;
 using Status = Client::SavedGameRequestStatus;
 
 template <class T>
-static std::string NameOf(T value)
+static std::string ErrorOf(T status)
 {
-    for (const auto& [each, name] : EnumNames<T>::all)
-        if (each == value)
-            return name;
-    return std::to_string(int(value));
+    return " failed with error - " + NameOf(status, std::to_string(int(status)));
 }
 
 ISavedGameClient& CloudSaves::client() const
@@ -70,7 +68,7 @@ protected:
                 if (status == Client::SelectUIStatus::SavedGameSelected)
                     Open();
                 else
-                    Fail("GooglePlayGames save game selection failed with error - " + NameOf(status));
+                    Fail("GooglePlayGames save game selection" + ErrorOf(status));
             }));
     }
 
@@ -88,7 +86,7 @@ protected:
     bool IsGood(Status status)
     {
         if (status != Status::Success)
-            Fail("GooglePlayGames " + std::string(_verb) + " file failed with error - " + NameOf(status));
+            Fail("GooglePlayGames " + std::string(_verb) + " file" + ErrorOf(status));
         return status == Status::Success;
     }
 
@@ -175,7 +173,7 @@ protected:
                 if (status == Status::Success)
                     OnFetched(snapshots);
                 else
-                    this->Fail("GooglePlayGames list files failed with error - " + NameOf(status));
+                    this->Fail("GooglePlayGames list files" + ErrorOf(status));
             }));
     }
     virtual void OnFetched(const Snapshots& snapshots) = 0;

@@ -1,6 +1,7 @@
 #include "platform/google/GooglePlayGamesPlatformSDK.h"
 
 #include "engine/object/Describe.h"
+#include "engine/object/NameOf.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "platform/Platform.h"
@@ -106,9 +107,7 @@ void GooglePlayGamesPlatformSDK::SignInAutomatically()
         return onAnswer(SignInStatus::Success);
     }
     (*client)->Authenticate([onAnswer](SignInStatus status) {
-        for (const auto& [each, name] : EnumNames<SignInStatus>::all)
-            if (each == status)
-                Log::Info(std::string("PlayGamesPlatform Authenticate: ") + name);
+        Log::Info("PlayGamesPlatform Authenticate: " + NameOf(status));
         onAnswer(status);
     });
 }

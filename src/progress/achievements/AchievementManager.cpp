@@ -3,6 +3,7 @@
 #include "core/save/PersistentDataManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
+#include "engine/object/NameOf.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "platform/BasePlatformSDK.h"
@@ -37,10 +38,7 @@ static PerRun<AchievementState> state;
 
 std::string AchievementNames::Id(AchievementEnum achievement)
 {
-    for (const auto& [each, name] : EnumNames<AchievementEnum>::all)
-        if (each == achievement && each != None)
-            return name;
-    return {};
+    return achievement == None ? "" : NameOf(achievement);
 }
 
 // ---- What there is ----

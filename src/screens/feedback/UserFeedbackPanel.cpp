@@ -5,6 +5,7 @@
 #include "engine/canvas/controls/Dropdown.h"
 #include "engine/canvas/controls/InputField.h"
 #include "engine/object/Describe.h"
+#include "engine/object/NameOf.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Answer.h"
 #include "engine/run/Preferences.h"
@@ -128,15 +129,6 @@ void UserFeedbackPanel::RememberData()
 {
     Remember(*_name, nameKey);
     Remember(*_email, emailKey);
-}
-
-template <class T>
-static std::string NameOf(T value)
-{
-    for (auto [each, name] : EnumNames<T>::all)
-        if (each == value)
-            return name;
-    return "";
 }
 
 /// Where the hero stands.
