@@ -27,6 +27,7 @@ START = (1, 2)  # the chunk in whose middle the world has its origin
 
 GROUND = dict(center=(0, 40), size=160, fields=128)  # what one sees
 FLOOR = dict(center=(0, 40), size=125, fields=100)   # the part of it that one can touch
+BANK = dict(FLOOR)                                    # keeps walkers in
 EDGE = dict(west=-56, east=56, south=-17, north=94.5)  # cliffs begin here
 
 WATER = -0.7
@@ -115,7 +116,7 @@ def beyond_edge(x, z):
     return math.hypot(*outside) if any(outside) else max(sides) + stray
 
 
-def height(x, z):
+def height(x, z, is_barred=False):
     y = 0.35 + 0.16 * math.sin(x * 0.13 + 1) * math.sin(z * 0.10) + 0.14 * math.sin(x * 0.06 + z * 0.08)
     for hx, hz, radius, high in HILLS:
         near = max(0, 1 - ((x - hx) ** 2 + (z - hz) ** 2) / radius ** 2)
@@ -129,7 +130,9 @@ def height(x, z):
 
     # A wall of hills to the west, north and east, with a pass in the north and gaps for the stream.
     outside = beyond_edge(x, z)
-    rim = 8.5 * smooth(0, 6, outside) + 5 * smooth(6, 24, outside)
+    rim = 3 * smooth(0, 2.2, outside) + 3 * smooth(3, 16, outside) + 8 * smooth(16, 34, outside)
+    if is_barred:  # nobody climbs the bank
+        rim += 24 * smooth(1, 5, outside) - 1.5
     if z > 0:  # the pass behind the gate
         rim *= smooth(2.6, 8, abs(x + 1.5 * math.sin((z - 96) * 0.12)))
     if x > 40:  # the way out along the stream
@@ -145,7 +148,7 @@ def height(x, z):
 def grid(of):
     step = of["size"] / of["fields"]
     low = (of["center"][0] - of["size"] / 2, of["center"][1] - of["size"] / 2)
-    return [[round(height(low[0] + x * step, low[1] + z * step), 2) for x in range(of["fields"] + 1)]
+    return [[round(height(low[0] + x * step, low[1] + z * step, of is BANK), 2) for x in range(of["fields"] + 1)]
             for z in range(of["fields"] + 1)]
 
 
@@ -359,10 +362,18 @@ def trees(ground, placed):
     for x, z in scatter(pick, 30, lambda x, z: inside(x, z, 1.0, 0.9), 8):
         result.append(thing(pick, ground, "Rock", x, z, .5, 1.1, collider=stone))
     # On the hills around, out of reach.
-    for x, z in scatter(pick, 150, lambda x, z: 4.5 < beyond_edge(x, z) < 18 and to_water(x, z) > 4 and
+    for x, z in scatter(pick, 150, lambda x, z: 9 < beyond_edge(x, z) < 22 and to_water(x, z) > 4 and
                         (abs(x) > 7 or z < 90), 4, (-76, 76, -24, 116)):
         result.append(thing(pick, ground, pick.choice(["Pine", "Pine", "RoundTree"]), x, z, 1.1, 1.8,
                             material="Leaves", sink=0.3))
+    # A thicket on their foot: a bare slope would fill the picture of whoever stands before it.
+    pick = random.Random(12)
+    for x, z in scatter(pick, 330, lambda x, z: 1.8 < beyond_edge(x, z) < 9 and to_water(x, z) > 1.5 and
+                        to_line(x, z, LATER_PATHS[-1][1]) > 4 and (abs(x) > 8 or z < 90), 2.9, (-67, 67, -24, 107)):
+        kind, low, high = pick.choice([("Pine", .8, 1.3), ("Pine", .8, 1.3), ("Pine", .6, 1), ("RoundTree", .7, 1),
+                                       ("Bush", .9, 1.5), ("Bush", .9, 1.5), ("Rock", .7, 1.3)])
+        result.append(thing(pick, ground, kind, x, z, low, high, sink=0.35,
+                            material=None if kind == "Rock" else "Leaves", shadow=kind != "Bush"))
     return clear(result, placed, 2)
 
 
@@ -448,6 +459,7 @@ def main():
         sys.exit(__doc__)
     write_ground("Ground", GROUND)
     write_ground("Floor", FLOOR)
+    write_ground("Bank", BANK)
     made["art/valley/Ground.svg"] = painting()
     placed = placed_by_hand()
     write_template("Trees", trees(ground, placed))

@@ -5,7 +5,9 @@
 struct MakersGame : Component {
     void OnStart() override
     {
+        Scene* own = Scenes::Named("Makers");
         Scenes::Keep(object());
+        Scenes::Unload(own); // the splash has to be the scene that goes
         Scenes::Load("Main - Splash");
     }
 };

@@ -183,16 +183,20 @@ static void CollectTexts(const Json& written, std::set<std::string>& texts)
         CollectTexts(value, texts);
 }
 
-void DeadEnds::LookAtMind(const std::string& file, const SceneObject& mind) const
+void DeadEnds::LookAtMind(const std::string& file, const SceneObject& mind)
 {
-    std::map<const SceneObject*, std::set<std::string>> named; // what each object refers to
-    for (Component* component : mind.GetAllInChildren<Component>(true))
-        CollectTexts(Written(*component), named[&component->object()]);
-    for (const AIState* state : mind.GetAllInChildren<AIState>(true))
-        if (std::none_of(named.begin(), named.end(), [&](const auto& each) {
-                return each.first != &state->object() && each.second.count(state->object().path());
+    auto* controller = mind.Get<AIController>();
+    const IAIStateChooser* start = controller ? controller->start() : nullptr;
+    std::vector<AIState*> states = mind.GetAllInChildren<AIState>(true);
+    for (const AIState* state : states) {
+        IAIEvent* event = nullptr;
+        bool begins =
+            start == state || (start && start->HasTransitionToStateChooser(*state, event, false, true));
+        if (!begins && std::none_of(states.begin(), states.end(), [&](const AIState* each) {
+                return each != state && each->HasTransitionToStateChooser(*state, event, true, true);
             }))
             Log::Content(file, "nothing leads to \"" + state->object().name() + "\"");
+    }
 }
 
 // ---- Who and what is where ----

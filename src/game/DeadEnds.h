@@ -31,7 +31,7 @@ private:
         void Add(const Cast& other);
     };
 
-    void LookAtMind(const std::string& file, const SceneObject& mind) const;
+    static void LookAtMind(const std::string& file, const SceneObject& mind);
     void LookAtGround(const std::string& file, Component& component);
     static void Collect(const Json& written, const std::string& place, Cast& cast);
 

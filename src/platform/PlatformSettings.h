@@ -1,9 +1,7 @@
 #pragma once
 
 #include "engine/assets/Asset.h"
-#include "engine/json/Json.h"
-#include "engine/run/Files.h"
-#include "platform/Language.h"
+#include "platform/OtherPlatformSettings.h"
 #include "platform/PlatformTypes.h"
 
 #include <map>
@@ -76,19 +74,6 @@ using AchievementDatabase = IdDatabase<AchievementID, AchievementInfo>;
 using LeaderboardsDatabase = IdDatabase<StatID, LeaderboardInfo>;
 using RichPresenceDatabase = IdDatabase<RichPresenceID, RichPresenceInfo>;
 
-enum class FilePathRoot { None, DataPath, PersistentDataPath, StreamingAssetsPath };
-ENUM_NAMES(FilePathRoot, {FilePathRoot::None, "None"}, {FilePathRoot::DataPath, "DataPath"},
-           {FilePathRoot::PersistentDataPath, "PersistentDataPath"},
-           {FilePathRoot::StreamingAssetsPath, "StreamingAssetsPath"})
-
-Files::Path PathOf(FilePathRoot root);
-
-/// How the files of a container are told from those of others.
-enum class StandaloneStorageContainerBehaviour { Ignore, PrefixFilename, CreateSubdirectory };
-ENUM_NAMES(StandaloneStorageContainerBehaviour, {StandaloneStorageContainerBehaviour::Ignore, "Ignore"},
-           {StandaloneStorageContainerBehaviour::PrefixFilename, "PrefixFilename"},
-           {StandaloneStorageContainerBehaviour::CreateSubdirectory, "CreateSubdirectory"})
-
 /// Texts in the languages of the platform. A record: the settings name its kind.
 class ILocalisationService {
 public:
@@ -152,5 +137,13 @@ public:
     GooglePlayGamesPlatformSettings googlePlayGames;
 
     // Of platforms for which this build has no back-end.
-    Json standalone, nintendoSwitch, playstation4, playstation5, gameCore, steam, gog, epic, ios;
+    StandalonePlatformSettings standalone;
+    NintendoSwitchPlatformSettings nintendoSwitch;
+    Playstation4PlatformSettings playstation4;
+    Playstation5PlatformSettings playstation5;
+    GameCorePlatformSettings gameCore;
+    SteamPlatformSettings steam;
+    GogPlatformSettings gog;
+    EpicPlatformSettings epic;
+    iOSPlatformSettings ios;
 };

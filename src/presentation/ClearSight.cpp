@@ -33,8 +33,8 @@ static bool Meets(const Bounds& box, Vector3 from, Vector3 way)
            across.z <= e.x * w.y + e.y * w.x;
 }
 
-/// The same for the triangles of a mesh, from either side.
-static bool Meets(const Mesh& mesh, Vector3 from, Vector3 way)
+/// The same for the triangles of a mesh, from either side; only for those that face it as much as `facing` says, unless that is 0.
+static bool Meets(const Mesh& mesh, Vector3 from, Vector3 way, float facing)
 {
     const std::vector<uint32_t>& corners = mesh.indices();
     auto at = [&](size_t i) { return mesh.vertices()[corners[i]].position; };
@@ -47,17 +47,18 @@ static bool Meets(const Mesh& mesh, Vector3 from, Vector3 way)
         float alongU = glm::dot(from - a, normal) / size;
         Vector3 other = glm::cross(from - a, u);
         float alongV = glm::dot(way, other) / size, share = glm::dot(v, other) / size;
-        if (alongU >= 0 && alongV >= 0 && alongU + alongV <= 1 && share > 0 && share < 1)
+        if (alongU >= 0 && alongV >= 0 && alongU + alongV <= 1 && share > 0 && share < 1 &&
+            (facing > 0 ? size : std::abs(size)) >= facing * glm::length(way) * glm::length(glm::cross(u, v)))
             return true;
     }
     return false;
 }
 
-static bool Meets(const MeshRenderer& thing, Vector3 from, Vector3 way)
+static bool Meets(const MeshRenderer& thing, Vector3 from, Vector3 way, float facing = 0)
 {
     const Transform& place = thing.transform();
     Vector3 start = place.ToLocal(from);
-    return Meets(*thing.mesh, start, place.ToLocal(from + way) - start);
+    return Meets(*thing.mesh, start, place.ToLocal(from + way) - start, facing);
 }
 
 /// Whether something belongs to whom the view follows, alone or in a group. So does a figure on the same spot: it is
@@ -78,11 +79,16 @@ static bool IsFollowed(const SceneObject& object, const Animator* body, const Sc
                                  [&](const auto& each) { return each.target && isOf(*each.target); }));
 }
 
-static bool IsOn(LayerMask layers, const SceneObject* object)
+/// Whether somebody stands on it: it is met just below his feet, or a step before him. A tree whose branches
+/// hang around him isn't.
+static bool IsUnderfoot(const MeshRenderer& thing, const Bounds& box, Vector3 feet, Vector3 ahead)
 {
-    while (object && !layers.Has(object->layer()))
-        object = object->parent();
-    return object;
+    constexpr float step = 0.6f, ankle = 0.25f, below = 0.35f, level = 0.87f;
+    Vector3 aside = Math::Normalize(Math::Flat(ahead)) * step, down = Math::up * -(ankle + below);
+    for (Vector3 from : {feet, feet + aside})
+        if (Meets(box, from + Math::up * ankle, down) && Meets(thing, from + Math::up * ankle, down, level))
+            return true;
+    return false;
 }
 
 void ClearSight::OnLateUpdate()
@@ -112,8 +118,6 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
     for (Vector3& way : ways)
         way *= std::max(0.f, 1 - bodyDepth / std::max(glm::length(way), bodyDepth));
 
-    Vector3 toFloor = Math::up * (-height - 0.3f) + Math::Normalize(Math::Flat(transform().forward())) * 0.6f;
-
     for (Renderer* each : Renderer::all()) {
         Bounds box = each->bounds();
         if (glm::any(glm::greaterThan(box.extents * 2.f, Vector3(largestSize))))
@@ -126,15 +130,13 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
         const auto* body = each->GetInParents<Animator>();
         if (!solid || !solid->mesh || IsFollowed(each->object(), body, followed))
             continue;
-        if (!isClose && body && IsOn(kept, &body->object()))
+        if (!isClose && body) // one wants to see whom he talks to, and whom he has to beware of
             continue;
         // The room or the bridge that he is on stays whole, up to its edge.
-        if (!body && Meets(box, seen, toFloor) && Meets(*solid, seen, toFloor))
+        if (IsUnderfoot(*solid, box, followed.transform().position(), transform().forward()))
             continue;
-        // Who only stands beside him stays whole.
-        Vector3* end = body ? std::begin(ways) + 1 : std::end(ways);
         auto isMet = [&](Vector3 way) { return Meets(*solid, eye, way); };
-        if (!isClose && std::none_of(std::begin(ways), end, isMet))
+        if (!isClose && std::none_of(std::begin(ways), std::end(ways), isMet))
             continue;
         float wanted = isClose ? 0 : opacity;
         if (!body)

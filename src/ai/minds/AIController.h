@@ -13,6 +13,9 @@ public:
     AIState* curentState() const { return _curentState; }
     virtual AIState* startState() const { return _startState ? _startState->state() : nullptr; }
 
+    /// As authored: a state, or a choice of some.
+    const IAIStateChooser* start() const { return _startState; }
+
     /// What it does in a frame.
     virtual void Think();
     /// Begins anew; an active creature does so a frame later.

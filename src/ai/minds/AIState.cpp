@@ -3,6 +3,8 @@
 #include "ai/minds/AIController.h"
 #include "engine/object/Describe.h"
 
+#include <algorithm>
+
 RECORD(Transition).needs("event", &Transition::_event).needs("nextState", &Transition::_nextStateChooser);
 
 COMPONENT(TransitionCollection).field("transitions", &TransitionCollection::_transitions);
@@ -124,4 +126,48 @@ AIState* AIStateChooser::state()
             state && state->activeRelativeToController())
             return state;
     return nullptr;
+}
+
+// ---- Where it can lead ----
+
+static bool Leads(const IAIStateChooser* next, const IAIStateChooser& asked, bool recurse)
+{
+    IAIEvent* event = nullptr;
+    return next &&
+           (next == &asked || (recurse && next->HasTransitionToStateChooser(asked, event, false, true)));
+}
+
+bool Transition::HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event,
+                                             bool recurse) const
+{
+    bool leads = ::Leads(_nextStateChooser, asked, recurse);
+    event = leads ? _event.get() : nullptr;
+    return leads;
+}
+
+bool AIState::HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event,
+                                          bool includeStateTransitions, bool recurse) const
+{
+    event = nullptr;
+    if (!includeStateTransitions)
+        return false;
+    auto leads = [&](const Transition& each) {
+        return each.HasTransitionToStateChooser(asked, event, recurse);
+    };
+    if (std::any_of(_transitions.begin(), _transitions.end(), leads))
+        return true;
+    for (const Ref<TransitionCollection>& shared : _sharedTransitions)
+        if (shared && std::any_of(shared->transitions().begin(), shared->transitions().end(), leads))
+            return true;
+    return ::Leads(_nextStateChooser, asked, recurse);
+}
+
+bool AIStateChooser::HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event, bool,
+                                                 bool) const
+{
+    event = nullptr;
+    return std::any_of(_states.begin(), _states.end(),
+                       [&](auto& each) { return ::Leads(each.get(), asked, false); }) ||
+           std::any_of(_stateChoosers.begin(), _stateChoosers.end(),
+                       [&](auto& each) { return ::Leads(each.get(), asked, true); });
 }

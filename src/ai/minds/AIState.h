@@ -11,6 +11,7 @@ public:
     AIState* nextState() const;
     IAIEvent* event() const { return _event; }
     bool triggered() const;
+    bool HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event, bool recurse) const;
 
 private:
     friend struct Description<Transition>;
@@ -34,6 +35,8 @@ private:
 class AIState : public Component, public IAIStateChooser {
 public:
     AIState* state() override { return this; }
+    bool HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event,
+                                     bool includeStateTransitions, bool recurse) const override;
     IAIBehaviour* behaviour() const { return _behaviour; }
 
     void InitializeBehaviour(AIController& controller);
@@ -72,6 +75,8 @@ private:
 class AIStateChooser : public Component, public IAIStateChooser {
 public:
     AIState* state() override;
+    bool HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event,
+                                     bool includeStateTransitions, bool recurse) const override;
 
 private:
     friend struct Description<AIStateChooser>;

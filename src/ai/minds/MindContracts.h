@@ -45,4 +45,8 @@ class IAIStateChooser {
 public:
     virtual ~IAIStateChooser() = default;
     virtual AIState* state() = 0; // may be none
+    /// Whether it can lead there, and by which event; none when that takes no event. With `recurse` also by way of
+    /// other choices.
+    virtual bool HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event,
+                                             bool includeStateTransitions, bool recurse) const = 0;
 };

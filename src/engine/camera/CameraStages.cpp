@@ -2,9 +2,11 @@
 
 #include "engine/camera/TargetGroup.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -28,7 +30,8 @@ COMPONENT(CameraTilt)
     .field("clearance", &CameraTilt::clearance)
     .field("height", &CameraTilt::height)
     .field("damping", &CameraTilt::damping)
-    .field("ground", &CameraTilt::ground);
+    .field("ground", &CameraTilt::ground)
+    .field("smallestLand", &CameraTilt::smallestLand);
 
 COMPONENT(CameraFraming)
     .base<CameraStage>()
@@ -55,7 +58,9 @@ COMPONENT(CameraFraming)
 COMPONENT(CameraLimits)
     .base<CameraStage>()
     .field("least", &CameraLimits::least)
-    .field("most", &CameraLimits::most);
+    .field("most", &CameraLimits::most)
+    .field("holdsPicture", &CameraLimits::holdsPicture)
+    .field("outside", &CameraLimits::outside);
 
 void CameraFollow::Apply(VirtualCamera& camera, CameraState& state, float delta)
 {
@@ -79,12 +84,21 @@ void CameraLookAt::Apply(VirtualCamera& camera, CameraState& state, float delta)
     state.rotation = Math::Slerp(state.rotation, goal, delta < 0 ? 1 : Damped(1, damping, delta));
 }
 
+/// What is smaller grows pale where it is in the way.
+bool CameraTilt::IsLand(const Collider& collider) const
+{
+    Vector3 size = collider.bounds().extents * 2.f;
+    return std::max(size.x, size.z) > smallestLand;
+}
+
 float CameraTilt::FindFreeAngle(Vector3 seen, float heading, float distance) const
 {
     constexpr float step = 4;
     for (float tried = angle; tried < steepest; tried += step) {
         Vector3 back = Math::Euler({tried, heading, 0}) * -Math::forward;
-        if (!Physics::SphereCast({seen, back}, clearance, distance, ground))
+        Hit hits[16];
+        int count = Physics::CapsuleCastAll(hits, seen, seen, clearance, back, distance, ground);
+        if (std::none_of(hits, hits + count, [&](const Hit& hit) { return IsLand(*hit.collider); }))
             return tried;
     }
     return steepest;
@@ -182,7 +196,16 @@ void CameraFraming::Apply(VirtualCamera& camera, CameraState& state, float delta
     state.position += state.rotation * way;
 }
 
-void CameraLimits::Apply(VirtualCamera&, CameraState& state, float)
+void CameraLimits::Apply(VirtualCamera& camera, CameraState& state, float)
 {
-    state.position = glm::clamp(state.position, least, most);
+    Vector3 low = least, high = most;
+    Camera* shown = Camera::main();
+    if (holdsPicture && camera.follow && shown) {
+        float away = std::abs(camera.follow->transform().position().z - state.position.z);
+        float half = away * Tangent(state.lens.fieldOfView) * shown->aspect() * (1 - 2 * outside);
+        half = std::min(half, (most.x - least.x) / 2);
+        low.x += half;
+        high.x -= half;
+    }
+    state.position = glm::clamp(state.position, low, high);
 }

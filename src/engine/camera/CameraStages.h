@@ -4,6 +4,7 @@
 #include "engine/object/EnumNames.h"
 #include "engine/object/Layers.h"
 
+class Collider;
 class TargetGroup;
 
 /// Keeps the camera at an offset from what it follows.
@@ -36,11 +37,13 @@ public:
     float height = 1.2f;    // of what must be seen, above what it follows
     float damping = 1;      // seconds to tilt
     LayerMask ground;
+    float smallestLand = 12; // what is smaller doesn't count: it grows pale instead
 
     Order when() const override { return Order::Aim; }
     void Apply(VirtualCamera& camera, CameraState& state, float delta) override;
 
 private:
+    bool IsLand(const Collider& collider) const;
     float FindFreeAngle(Vector3 seen, float heading, float distance) const;
 };
 
@@ -105,6 +108,10 @@ class CameraLimits : public CameraStage {
 public:
     Vector3 least{-1e6f};
     Vector3 most{1e6f};
+    /// Keeps the picture's left and right there, too, at the depth of whom it follows: a room's walls frame it. So much of
+    /// the picture may lie outside.
+    bool holdsPicture = false;
+    float outside = 0.08f;
 
     Order when() const override { return Order::Final; }
     void Apply(VirtualCamera& camera, CameraState& state, float delta) override;

@@ -5,6 +5,7 @@
 #include "engine/object/Scene.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 #include "levels/LevelManager.h"
 
 COMPONENT(MovingSpawnable)
@@ -22,8 +23,26 @@ SceneObject* MovingSpawnable::FindRoot() const
     return LevelManager::GetRootAt(transform().position());
 }
 
+/// What was pressed through the ground, or saved below it, comes up again. Where there is none it would fall for ever.
+void MovingSpawnable::ReturnFromBelow()
+{
+    constexpr float above = 0.3f, sky = 200;
+    Vector3 here = transform().position();
+    auto* body = Get<RigidBody>();
+    if (!body || body->isKinematic() || Physics::RayCast({here + Math::up * above, -Math::up}, Physics::endless, _groundLayers))
+        return;
+    std::optional<Hit> ground = Physics::RayCast({{here.x, sky, here.z}, -Math::up}, sky - here.y - 1, _groundLayers);
+    if (!ground)
+        return;
+    transform().SetPosition(ground->point + Math::up * above);
+    body->SetVelocity(Math::zero);
+    body->SetAngularVelocity(Math::zero);
+}
+
 void MovingSpawnable::OnLateUpdate()
 {
+    if (LevelManager::isReady())
+        ReturnFromBelow();
     if (!updateChunk || !LevelManager::isReady())
         return;
     SceneObject* root = FindRoot();

@@ -14,6 +14,7 @@ private:
     friend struct Description<MovingSpawnable>;
 
     SceneObject* FindRoot() const;
+    void ReturnFromBelow();
 
     bool _useGroundColliderChunk = false; // else the place decides
     LayerMask _groundLayers;

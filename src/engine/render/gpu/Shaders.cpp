@@ -305,6 +305,14 @@ vec3 Lamps(vec3 facing)
     return sum;
 }
 
+/// What is brighter than white goes there slowly, so that no colour burns out.
+vec3 Softened(vec3 surface)
+{
+    const float shoulder = 0.82, rest = 1.0 - shoulder;
+    vec3 above = max(surface - shoulder, 0.0);
+    return min(surface, shoulder) + rest * (1.0 - exp(-above / rest));
+}
+
 /// The surface in that colour, as it is lit.
 vec4 Paint(vec4 picture, vec3 hue)
 {
@@ -330,7 +338,7 @@ vec4 Paint(vec4 picture, vec3 hue)
         surface = mix(surface * (1.0 - 0.16 * wet), SkyColor(vec3(way.x, -way.y, way.z)), 0.35 * wet * puddle);
         surface += 0.2 * wet * Splashes(0.45);
     }
-    return vec4(Haze(surface) * alpha, alpha);
+    return vec4(Haze(Softened(surface)) * alpha, alpha);
 }
 )";
 

@@ -1,0 +1,80 @@
+#include "core/authoring/HierarchyCustomiser.h"
+#include "core/authoring/TodoListComponent.h"
+#include "engine/Authored.h"
+#include "engine/World.h"
+#include "engine/object/Describe.h"
+#include "engine/object/FieldAttributes.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+
+using AuthoringTest = World;
+
+static HierarchyCustomiserPresets& Presets(const char* authored)
+{
+    static HierarchyCustomiserPresets presets;
+    Type::Of<HierarchyCustomiserPresets>().FindField("presets")->read(
+        static_cast<Object*>(&presets), Json::Parse(authored), Value::LoggingReader());
+    presets.Init();
+    return presets;
+}
+
+TEST_F(AuthoringTest, PresetsThatCanBeChosen)
+{
+    auto& presets = Presets(R"([{"presetID": "B"}, {"presetID": "A"}, {"presetID": "A"}, {}])");
+    EXPECT_EQ(presets.ids(), (std::vector<std::string>{"None", "A", "B"}));
+    EXPECT_FALSE(presets.GetPresetData("A")->isShowingPresetIdWarning);
+    EXPECT_EQ(presets.GetPresetData("")->GetPresetVariableColour(), (Color{1, 0.5f, 0.5f, 1}));
+}
+
+TEST_F(AuthoringTest, TasksAndMarksStandInScenes)
+{
+    SceneObject& bell = Make(R"({"name": "Bell", "components": {
+        "TodoListComponent": {"tasks": [{"description": "Paint it", "department": ["Art", "Design"], "status": "InProgress"}]},
+        "LockTransPosVX": {"isPositionLocked": true}, "GenericGizmo": {}, "RemoveFromBuild": {"mobileOnly": true},
+        "HierarchyCustomiser": {"customData": {"activeState": {"textStyle": "Bold"}}}}})");
+    const TodoTask& task = bell.Get<TodoListComponent>()->tasks().at(0);
+    EXPECT_EQ(int(task.department), 5);
+    EXPECT_TRUE(task.HasStatus(2));
+    EXPECT_FALSE(task.HasStatus(5));
+    EXPECT_EQ(bell.Get<HierarchyCustomiser>()->currentData().activeState.textStyle, FontStyle::Bold);
+    EXPECT_FALSE(Make(R"({"name": "Guide", "components": {"DeactivateInPlayMode": {}}})").activeSelf());
+}
+
+TEST_F(AuthoringTest, AFigureBecomesOneMesh)
+{
+    SceneObject& figure = Make(
+        R"({"name": "Figure", "position": [5, 0, 0], "components": {"BakeIntoStaticMesh": {"rigToRemove": "./Rig"}},
+        "children": [{"name": "Rig", "position": [0, 2, 0], "components": {"MeshRenderer": {"mesh": "meshes/Box"}},
+                      "children": [{"name": "Hat", "position": [0, 1, 0], "components": {"MeshRenderer": {"mesh": "meshes/Box"}}}]}]})");
+    const Type& type = *Type::Named("BakeIntoStaticMesh");
+    Component* baker = nullptr;
+    for (Component* each : figure.components())
+        if (&each->type() == &type)
+            baker = each;
+    type.FindCall("Bake")->call(static_cast<Object*>(baker), Json());
+    EXPECT_TRUE(figure.children().empty());
+    Bounds bounds = figure.Get<MeshRenderer>()->mesh->bounds();
+    EXPECT_NEAR(bounds.center.y, 2.5f, 1e-4f);
+    EXPECT_NEAR(bounds.center.x, 0, 1e-4f);
+}
+
+struct Shown {
+    bool isWide = true;
+    bool isHigh = false;
+};
+RECORD(Shown).field("isWide", &Shown::isWide).field("isHigh", &Shown::isHigh);
+
+TEST_F(AuthoringTest, WhatIsSaidOfFields)
+{
+    Shown shown;
+    const Type& type = Type::Of<Shown>();
+    EXPECT_TRUE(ShowIfAttribute::Validate(type, &shown, {"isWide", "isAnywhere"}));
+    EXPECT_FALSE(ShowIfAttribute::Validate(type, &shown, {"isWide", "isHigh"}));
+    EXPECT_TRUE(HideIfAttribute::Validate(type, &shown, {"isHigh"}));
+    EXPECT_EQ(TableEditAttribute(type, "door.hinge.size").FieldNames,
+              (std::vector<std::string>{"door", "hinge", "size"}));
+    ColoredFoldoutGroupAttribute one{{"A", 0.2f, 0.5f, 0, 1, ""}}, other{{"A", 0.4f, 0.1f, 0, 1, "Own"}};
+    one.CombineValuesWith(other);
+    EXPECT_EQ((Color{one.r, one.g, one.b, one.a}), (Color{0.4f, 0.5f, 0, 1}));
+    EXPECT_TRUE(one.GetColor.empty());
+}
