@@ -417,7 +417,7 @@ def meadow(ground, placed, chunk):
         result.append(thing(pick, ground, "Reeds", x, z, .8, 1.2, material="Grass", shadow=False, sink=0.1))
     # Up the bank around the valley, too.
     for x, z in scatter(pick, 60, lambda x, z: 0 < beyond_edge(x, z) < 7 and to_water(x, z) > 1.2 and
-                        to_pass(x, z) > 2.5, 1.8, area):
+                        to_pass(x, z) > 2.5 and ground.slope(x, z) < 0.6, 1.8, area):
         kind = pick.choice(["GrassPatch"] * 5 + ["FlowerPatch"])
         result.append(thing(pick, ground, kind, x, z, .8, 1.5, material="Grass", shadow=False, sink=0.04,
                             color=[.80, .92, .86] if kind == "GrassPatch" else petals[0]))
