@@ -15,15 +15,14 @@ protected:
     /// `source`; both may be none.
     void PlayPuzzle(ITuneEmitter* source, ITuneEffect* effect) const;
 
-    /// What designers set in an effect that has one.
-    template <class Type>
-    static void DescribePuzzle(Type& type)
-    {
-        type.field("beatsAndDots", &WithMusicPuzzle::_beatsAndDots)
-            .field("completeOnceOnly", &WithMusicPuzzle::_completeOnceOnly);
-    }
-
 private:
     Ref<MinigameBeatsAndDots> _beatsAndDots;
     bool _completeOnceOnly = true;
+
+protected:
+    /// What designers set in an effect that has one.
+    static constexpr auto describePuzzle = [](auto& type) {
+        type.field("beatsAndDots", &WithMusicPuzzle::_beatsAndDots)
+            .field("completeOnceOnly", &WithMusicPuzzle::_completeOnceOnly);
+    };
 };

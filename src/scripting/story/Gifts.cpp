@@ -27,16 +27,16 @@ struct InventoryGiver : Component {
     }
 
     std::vector<InventoryElement> _items;
-};
 
-static constexpr auto inventoryGiver = []<class T>(TypeBuilder<T>& type) { type.field("items", &T::_items); };
+    static constexpr auto describe = [](auto& type) { type.field("items", &InventoryGiver::_items); };
+};
 
 /// Each time that he comes.
 struct AddInventoryOnPlayerEnter : HeroVolume<InventoryGiver> {
     void OnHeroEnter() override { GiveAll(); }
 };
 
-COMPONENT(AddInventoryOnPlayerEnter).with(inventoryGiver);
+COMPONENT(AddInventoryOnPlayerEnter).with(InventoryGiver::describe);
 
 /// Each time that the level begins.
 struct AddInventoryOnStart : InventoryGiver, IOrvanelBehaviour {
@@ -47,7 +47,7 @@ struct AddInventoryOnStart : InventoryGiver, IOrvanelBehaviour {
     }
 };
 
-COMPONENT(AddInventoryOnStart).with(inventoryGiver);
+COMPONENT(AddInventoryOnStart).with(InventoryGiver::describe);
 
 /// What the hero would have by now when a maker begins in this level. Players never get it.
 struct DebugAddInventoryOnStart : Component {

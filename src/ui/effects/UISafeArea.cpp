@@ -8,6 +8,7 @@
 COMPONENT(UISafeArea)
     .field("isOverridingSafeArea", &UISafeArea::_isOverridingSafeArea)
     .field("overrideRect", &UISafeArea::_overrideRect)
+    .showIf("isOverridingSafeArea")
     .field("canvasRef", &UISafeArea::_canvasRef);
 
 COMPONENT(UISafeAreaIgnorer).field("contentSafeArea", &UISafeAreaIgnorer::_contentSafeArea);

@@ -73,8 +73,12 @@ TEST_F(AuthoringTest, WhatIsSaidOfFields)
     EXPECT_TRUE(HideIfAttribute::Validate(type, &shown, {"isHigh"}));
     EXPECT_EQ(TableEditAttribute(type, "door.hinge.size").FieldNames,
               (std::vector<std::string>{"door", "hinge", "size"}));
-    ColoredFoldoutGroupAttribute one{{"A", 0.2f, 0.5f, 0, 1, ""}}, other{{"A", 0.4f, 0.1f, 0, 1, "Own"}};
-    one.CombineValuesWith(other);
-    EXPECT_EQ((Color{one.r, one.g, one.b, one.a}), (Color{0.4f, 0.5f, 0, 1}));
-    EXPECT_TRUE(one.GetColor.empty());
+    ColoredFoldoutGroupAttribute foldout("Look/Colours", 0.2f, 0.5f, 0, 1);
+    foldout.CombineValuesWith({"Look/Colours", 0.4f, 0.1f, 0, 1});
+    EXPECT_EQ((Color{foldout.r, foldout.g, foldout.b, foldout.a}), (Color{0.4f, 0.5f, 0, 1}));
+    foldout.CombineValuesWith({"Look/Colours", "tint"});
+    EXPECT_EQ(foldout.GetColor, "");
+    ColoredBoxGroupAttribute box("Look/Colours");
+    box.CombineValuesWith({"Look/Colours", "tint"});
+    EXPECT_EQ(box.GetColor, "tint");
 }
