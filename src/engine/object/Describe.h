@@ -204,13 +204,7 @@ struct Kind {
     {
         CopyRecord(Type::Of<T>(), &from, &to, copies);
     }
-    static Form Tell()
-    {
-        Form form = FormOfRecord(Type::Of<T>());
-        if constexpr (std::is_default_constructible_v<T>)
-            form.standard = Write(T());
-        return form;
-    }
+    static Form Tell() { return FormOfRecord(Type::Of<T>()); }
 };
 
 template <class T>
@@ -561,7 +555,12 @@ class TypeBuilder {
     }
 
 public:
-    explicit TypeBuilder(const char* name) { Type::Register(type(), name); }
+    explicit TypeBuilder(const char* name)
+    {
+        Type::Register(type(), name);
+        if constexpr (!std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>)
+            type().createRecord = []() -> void* { return new T; };
+    }
 
     template <class Base>
     TypeBuilder& base()
@@ -571,8 +570,6 @@ public:
             auto* anywhere = reinterpret_cast<T*>(4096);
             assert(reinterpret_cast<Base*>(anywhere) == anywhere); // both are known by one plain pointer
             Type::Of<Base>().kinds.push_back(&type());
-            if constexpr (std::is_default_constructible_v<T>)
-                type().createRecord = []() -> void* { return new T; };
         }
         return *this;
     }

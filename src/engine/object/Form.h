@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/json/Json.h"
-
 #include <string>
 
 class Type;
@@ -15,7 +13,6 @@ struct Kind; // how a value is read, written and copied, see Describe.h
 struct Form {
     std::string text;
     const Type* record = nullptr; // whose fields it has
-    Json standard = {};           // what a new one says
 };
 
 /// Every kind of value tells its form: in a constant text, or through a method.

@@ -289,7 +289,7 @@ void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& r
         FieldReader::Part part(reader, name);
         if (const Field* field = type.FindField(name))
             field->read(record, value, reader);
-        else if (name != "note" && !(name == "type" && type.createRecord))
+        else if (name != "note" && !(name == "type" && type.base))
             reader.Problem("is not known" + SuggestField(type, name));
     }
     CheckShown(type, record, json, reader);
