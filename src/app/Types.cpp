@@ -27,7 +27,7 @@ static void AddFields(const Type& type, void* made, Json& fields)
         Value::Form form = field.form();
         fields.Add(Json::Object({{"name", field.name},
                                  {"form", form.text},
-                                 {"record", form.record ? form.record->name : ""},
+                                 {"record", form.record ? Type::FullName(*form.record->info) : ""},
                                  {"needed", bool(field.presence)},
                                  {"unless set", made ? field.write(made) : Json::Null()},
                                  {"only with", Texts(field.showIf.Variables)},
@@ -38,13 +38,14 @@ static void AddFields(const Type& type, void* made, Json& fields)
 /// Tells all types of content, and what can be written in them, for tools/describe.
 int main()
 {
-    Json types = Json::Object();
+    Json types = Json::Array();
     for (const Type* type : Type::All()) {
         Json fields = Json::Array();
         AddFields(*type, MakeAny(*type), fields);
-        types.Set(type->name, Json::Object({{"class", Type::FullName(*type->info)},
-                                            {"base", type->base ? type->base->name : ""},
-                                            {"fields", fields}}));
+        types.Add(Json::Object({{"name", type->name},
+                                {"class", Type::FullName(*type->info)},
+                                {"base", type->base ? Type::FullName(*type->base->info) : ""},
+                                {"fields", fields}}));
     }
     std::puts(types.ToText(0).c_str());
     PerRunBase::ResetAll();

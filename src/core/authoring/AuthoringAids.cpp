@@ -27,6 +27,9 @@ struct DeactivateInPlayMode : Component {
 };
 COMPONENT(DeactivateInPlayMode);
 
+struct EditorOnlySceneObject : DeactivateInPlayMode {};
+COMPONENT(EditorOnlySceneObject);
+
 /// In which builds the object is.
 struct RemoveFromBuild : EditorOnlyBehaviour {
     bool includeInBuild() const { return _includeInMainBuild; }
@@ -121,6 +124,24 @@ struct QuestMarkerGizmo : EditorOnlyBehaviour {
 COMPONENT(QuestMarkerGizmo)
     .field("size", &QuestMarkerGizmo::size)
     .field("gizmoMesh", &QuestMarkerGizmo::_gizmoMesh);
+
+/// The room that an object takes up.
+struct BoundsGizmo : EditorOnlyBehaviour {
+    void GrabBoundsValues()
+    {
+        if (auto* renderer = Get<MeshRenderer>()) {
+            _centerPoint = renderer->bounds().center;
+            _size = renderer->bounds().extents * 2.0f;
+        }
+    }
+
+    Vector3 _centerPoint{0};
+    Vector3 _size{0};
+};
+COMPONENT(BoundsGizmo)
+    .field("centerPoint", &BoundsGizmo::_centerPoint)
+    .field("size", &BoundsGizmo::_size)
+    .call("GrabBoundsValues", &BoundsGizmo::GrabBoundsValues);
 
 // ---- Figures that stand still ----
 

@@ -1,3 +1,4 @@
+#include "core/authoring/EditorOnlyBehaviour.h"
 #include "core/contracts/Contracts.h"
 #include "core/levels/LevelStart.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
@@ -50,7 +51,7 @@ struct AddInventoryOnStart : InventoryGiver, IOrvanelBehaviour {
 COMPONENT(AddInventoryOnStart).with(InventoryGiver::describe);
 
 /// What the hero would have by now when a maker begins in this level. Players never get it.
-struct DebugAddInventoryOnStart : Component {
+struct DebugAddInventoryOnStart : EditorOnlyBehaviour {
     struct InventoryElement {
         Ref<ItemId> item;
         int ammount = 1;

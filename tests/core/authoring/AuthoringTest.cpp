@@ -9,35 +9,34 @@
 
 using AuthoringTest = World;
 
-static HierarchyCustomiserPresets& Presets(const char* authored)
+TEST_F(AuthoringTest, TasksAndLooksStandInScenes)
 {
-    static HierarchyCustomiserPresets presets;
-    Type::Of<HierarchyCustomiserPresets>().FindField("presets")->read(
-        static_cast<Object*>(&presets), Json::Parse(authored), Value::LoggingReader());
-    presets.Init();
-    return presets;
-}
-
-TEST_F(AuthoringTest, PresetsThatCanBeChosen)
-{
-    auto& presets = Presets(R"([{"presetID": "B"}, {"presetID": "A"}, {"presetID": "A"}, {}])");
-    EXPECT_EQ(presets.ids(), (std::vector<std::string>{"None", "A", "B"}));
-    EXPECT_FALSE(presets.GetPresetData("A")->isShowingPresetIdWarning);
-    EXPECT_EQ(presets.GetPresetData("")->GetPresetVariableColour(), (Color{1, 0.5f, 0.5f, 1}));
-}
-
-TEST_F(AuthoringTest, TasksAndMarksStandInScenes)
-{
-    SceneObject& bell = Make(R"({"name": "Bell", "components": {
-        "TodoListComponent": {"tasks": [{"description": "Paint it", "department": ["Art", "Design"], "status": "InProgress"}]},
-        "LockTransPosVX": {"isPositionLocked": true}, "GenericGizmo": {}, "RemoveFromBuild": {"mobileOnly": true},
-        "HierarchyCustomiser": {"customData": {"activeState": {"textStyle": "Bold"}}}}})");
+    Files::SetContent(CONTENT_DIR);
+    SceneObject& bell = Make(Example("scenes.md", "Old Bell").c_str());
     const TodoTask& task = bell.Get<TodoListComponent>()->tasks().at(0);
     EXPECT_EQ(int(task.department), 5);
     EXPECT_TRUE(task.HasStatus(2));
     EXPECT_FALSE(task.HasStatus(5));
-    EXPECT_EQ(bell.Get<HierarchyCustomiser>()->currentData().activeState.textStyle, FontStyle::Bold);
+    EXPECT_EQ(bell.Get<HierarchyCustomiser>()->textStyle(), FontStyle::Bold);
     EXPECT_FALSE(Make(R"({"name": "Guide", "components": {"DeactivateInPlayMode": {}}})").activeSelf());
+}
+
+TEST_F(AuthoringTest, PresetsThatCanBeChosen)
+{
+    Author({{"settings/Hierarchy Presets.asset.json", R"({"type": "HierarchyCustomiserPresets", "presets": [
+        {"presetID": "B", "activeState": {"textStyle": "Italic"}}, {"presetID": "A"}, {"presetID": "A"}, {}]})"}});
+    EXPECT_EQ(HierarchyCustomiserPresets::presetIDs(), (std::vector<std::string>{"None", "A", "B"}));
+    auto& presets = *HierarchyCustomiserPresets::instance();
+    EXPECT_FALSE(presets.GetPresetData("A")->isShowingPresetIdWarning);
+    EXPECT_EQ(presets.GetPresetData("")->GetPresetVariableColour(), (Color{1, 0.5f, 0.5f, 1}));
+
+    HierarchyCustomiser look;
+    look.SetData("Unknown");
+    EXPECT_EQ(look.presetID, "None");
+    look.SetData("B");
+    look.presetID = "Unknown";
+    look.OnPresetIdChanged();
+    EXPECT_EQ(look.textStyle(), FontStyle::Italic);
 }
 
 TEST_F(AuthoringTest, AFigureBecomesOneMesh)
