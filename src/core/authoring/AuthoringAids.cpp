@@ -163,7 +163,7 @@ struct BakeIntoStaticMesh : Component {
             uint32_t first = uint32_t(vertices.size());
             for (Mesh::Vertex vertex : part->mesh->vertices()) {
                 vertex.position = Math::Transform(place, vertex.position);
-                vertex.normal = glm::normalize(turn * vertex.normal);
+                vertex.normal = Math::Normalize(turn * vertex.normal);
                 vertex.color = vertex.color * part->color;
                 vertices.push_back(vertex);
             }
@@ -171,6 +171,8 @@ struct BakeIntoStaticMesh : Component {
                 indices.push_back(first + index);
             DestroyNow(part);
         }
+        if (vertices.empty())
+            return;
         _mesh = std::make_unique<Mesh>(std::move(vertices), std::move(indices));
         auto& whole = object().Add<MeshRenderer>();
         whole.mesh = _mesh.get();
