@@ -62,6 +62,13 @@ struct TableEditAttribute {
 
 struct NavMeshAgentIDAttribute {};
 struct ObjectTagAttribute {};
+struct QuestOpenButtonAttribute {};
+struct ReferenceAssetDropdownAttribute {
+    std::string subFolderName;
+};
+struct OldLocalisationStringAttribute {
+    std::string oldValue; // the text's key before it was renamed
+};
 struct NestedLabelAttribute {
     std::string Text;
 };

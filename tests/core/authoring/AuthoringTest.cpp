@@ -6,6 +6,7 @@
 #include "engine/object/FieldAttributes.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
+#include "engine/run/Log.h"
 
 using AuthoringTest = World;
 
@@ -57,19 +58,39 @@ TEST_F(AuthoringTest, AFigureBecomesOneMesh)
     EXPECT_NEAR(bounds.center.x, 0, 1e-4f);
 }
 
-struct Shown {
+struct Signboard : Component {
     bool isWide = true;
     bool isHigh = false;
+    int words = 0;
+    int lamps = 0;
 };
-RECORD(Shown).field("isWide", &Shown::isWide).field("isHigh", &Shown::isHigh);
+COMPONENT(Signboard)
+    .field("isWide", &Signboard::isWide)
+    .field("isHigh", &Signboard::isHigh)
+    .field("words", &Signboard::words)
+    .showIf("isWide")
+    .field("lamps", &Signboard::lamps)
+    .hideIf("isHigh");
+
+TEST_F(AuthoringTest, AFieldThatDoesNotCountIsReported)
+{
+    FieldReader::isChecking() = true;
+    Log::Capture log;
+    Make(R"({"components": {"Signboard": {"words": 3, "lamps": 1}}})");
+    EXPECT_EQ(log.text, "");
+    Make(R"({"components": {"Signboard": {"isWide": false, "words": 3}}})");
+    EXPECT_NE(log.text.find("Signboard.words only counts with isWide"), std::string::npos) << log.text;
+    Make(R"({"components": {"Signboard": {"lamps": 1, "isHigh": true}}})");
+    EXPECT_NE(log.text.find("Signboard.lamps doesn't count with isHigh"), std::string::npos) << log.text;
+}
 
 TEST_F(AuthoringTest, WhatIsSaidOfFields)
 {
-    Shown shown;
-    const Type& type = Type::Of<Shown>();
-    EXPECT_TRUE(ShowIfAttribute::Validate(type, &shown, {"isWide", "isAnywhere"}));
-    EXPECT_FALSE(ShowIfAttribute::Validate(type, &shown, {"isWide", "isHigh"}));
-    EXPECT_TRUE(HideIfAttribute::Validate(type, &shown, {"isHigh"}));
+    const Type& type = Type::Of<Signboard>();
+    Object* sign = &SceneObject::Create("Sign").Add<Signboard>();
+    EXPECT_TRUE(ShowIfAttribute::Validate(type, sign, {"isWide", "isAnywhere"}));
+    EXPECT_FALSE(ShowIfAttribute::Validate(type, sign, {"isWide", "isHigh"}));
+    EXPECT_TRUE(HideIfAttribute::Validate(type, sign, {"isHigh"}));
     EXPECT_EQ(TableEditAttribute(type, "door.hinge.size").FieldNames,
               (std::vector<std::string>{"door", "hinge", "size"}));
     ColoredFoldoutGroupAttribute foldout("Look/Colours", 0.2f, 0.5f, 0, 1);
