@@ -38,6 +38,7 @@ protected:
     {
         const Field* field = Type::Of<UserFeedbackPanel>().FindField("address");
         field->read(static_cast<Object*>(form), address, Value::LoggingReader());
+        UIController::Find<PausePanel>()->object().Find("Sheet/Box/To Feedback")->SetActive(true);
         Click("To Feedback");
     }
 
