@@ -12,7 +12,6 @@
 #include "text/localisation/LocalisationSettings.h"
 #include "text/richer/RicherTextfield.h"
 #include "text/settings/SettingsManager.h"
-#include "ui/fonts/FontManager.h"
 #include "ui/layout/FittingWidgets.h"
 
 RECORD(BubbleSizeData)
@@ -146,8 +145,6 @@ void SpeechBubble::SetLook(DialogueSpeechBubbleTypes type, const std::string& sp
 
 void SpeechBubble::SetData(const std::string& text)
 {
-    for (Label* each : {_textfield->textfield(), _name.get()})
-        FontManager::UpdateText(*each, false); // bubbles may be younger than the player's settings
     Tween::KillAll(_words.get());
     _words->SetAlpha(0);
     SpeechBubbleBase::SetData(int(ToCodePoints(text).size()));
