@@ -8,6 +8,10 @@ class MinigameBeatsAndDots;
 
 /// For effects whose completion may come with a rhythm game.
 class WithMusicPuzzle {
+public:
+    /// Whether an indicator says that there is one: it is still to be won, or can be played again and again.
+    bool showMinigameIndicator() const;
+
 protected:
     /// There is one, and the player hasn't won it yet.
     bool hasUnsolvedPuzzle() const;

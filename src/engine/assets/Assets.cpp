@@ -104,7 +104,7 @@ public:
 private:
     static constexpr const char* endings[] = {
         ".scene.json", ".template.json", ".asset.json", ".quest.json", ".person.json", ".json", ".dialogue",
-        ".talk",       ".mind",          ".png",        ".svg",        ".webm",        ""};
+        ".talk",       ".mind",          ".png",        ".svg",        ".webm",        ".mp4",  ""};
 
     std::string Lookup(const std::string& address) const
     {
