@@ -85,6 +85,8 @@ protected:
     void SetSuspended(bool isSuspended);
     void SetConstrained(bool isConstrained);
     void SetUser(User user);
+    /// For what a back-end leaves out: throws when it claims to have it all the same.
+    void AssertNoFeature(PlatformFeature feature) const;
     /// They are made anew when somebody asks for them.
     void ForgetContainers();
 
