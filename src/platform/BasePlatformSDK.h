@@ -72,6 +72,7 @@ public:
     virtual RequestRef<> OpenURL(const std::string& url);
 
     Event<> onScreenshotRequested;
+    int OnScreenshotRequestedSubscriberCount() const { return onScreenshotRequested.count(); }
     virtual RequestRef<> TriggerScreenshot();
     virtual RequestRef<> SaveScreenshot(const Texture& image, const std::string& locationTag,
                                         bool tagLocalUser);
