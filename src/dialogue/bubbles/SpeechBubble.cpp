@@ -1,11 +1,11 @@
 #include "dialogue/bubbles/SpeechBubble.h"
 
 #include "core/messages/ScreenMessages.h"
+#include "core/utils/MathUtilsGloam.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
-#include "engine/run/Random.h"
 #include "engine/text/Label.h"
 #include "engine/text/Utf8.h"
 #include "engine/tween/Tween.h"
@@ -88,7 +88,7 @@ void SpeechBubbleBase::SetData(int numCharacters)
     _bubble->SetAnchoredPosition({0, _bubbleOffsetY});
     _arrow->SetAnchoredPosition({0, _arrowOffsetY});
     TurnTo(*_arrowImage, _arrowImageOrgRotZ);
-    _arrow->transform().SetLocalScale({Random::Range(0, 100) < 50 ? 1 : -1, 1, 1});
+    _arrow->transform().SetLocalScale({MathUtilsGloam::GetRandomSign(), 1, 1});
     if (_rectFitWithinView)
         _rectFitWithinView->FitWithinView();
 }
