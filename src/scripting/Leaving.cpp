@@ -29,7 +29,7 @@ static Routine LeaveUnseen(SceneObject* object)
 void Leaving::SetThere(SceneObject& object, bool isThere, bool isBeginning)
 {
     std::exchange(_wait, {}).Stop();
-    if (isThere || isBeginning)
+    if (isThere || isBeginning || BlockingEventsManager::isInCutscene())
         object.SetActive(isThere);
     else
         _wait = Routines::Start(&object, LeaveUnseen(&object));
