@@ -80,18 +80,6 @@ protected:
         return false;
     }
 
-    /// What designers set in both kinds of emitters.
-    template <class Type>
-    static void Describe(Type& type)
-    {
-        type.field("musicParticles", &EmitterReach::_musicParticles)
-            .field("tune", &EmitterReach::_tune)
-            .field("area", &EmitterReach::_area)
-            .field("flyingAttractionPoint", &EmitterReach::_flyingAttractionPoint)
-            .field("limitHeightDifference", &EmitterReach::_limitHeightDifference)
-            .field("maxHeightDifference", &EmitterReach::_maxHeightDifference);
-    }
-
     Reactors _visibleSet;
     Ref<ParticleSystem> _musicParticles;
     Tune _tune = Tune::Lure;
@@ -109,4 +97,16 @@ private:
     }
 
     size_t _lastInView = 0;
+
+protected:
+    /// What designers set in both kinds of emitters.
+    static constexpr auto describe = [](auto& type) {
+        type.field("musicParticles", &EmitterReach::_musicParticles)
+            .field("tune", &EmitterReach::_tune)
+            .field("area", &EmitterReach::_area)
+            .field("flyingAttractionPoint", &EmitterReach::_flyingAttractionPoint)
+            .field("limitHeightDifference", &EmitterReach::_limitHeightDifference)
+            .field("maxHeightDifference", &EmitterReach::_maxHeightDifference)
+            .showIf("limitHeightDifference");
+    };
 };

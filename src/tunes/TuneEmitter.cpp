@@ -3,9 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
 
-COMPONENT(TuneEmitter)
-    .with([](auto& type) { TuneEmitter::Describe(type); })
-    .needs("collider", &TuneEmitter::_collider);
+COMPONENT(TuneEmitter).with(TuneEmitter::describe).needs("collider", &TuneEmitter::_collider);
 
 void TuneEmitter::OnStart()
 {

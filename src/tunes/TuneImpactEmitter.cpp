@@ -4,7 +4,7 @@
 #include "engine/particles/ParticleSystem.h"
 
 COMPONENT(TuneImpactEmitter)
-    .with([](auto& type) { TuneImpactEmitter::Describe(type); })
+    .with(TuneImpactEmitter::describe)
     .field("policeDistractTime", &TuneImpactEmitter::_policeDistractTime)
     .field("impactEffect", &TuneImpactEmitter::_impactEffect)
     .field("impactTweenTime", &TuneImpactEmitter::_impactTweenTime)

@@ -255,6 +255,8 @@ void TuneTarget::RefreshWheel()
         _indicatorWheel->SetInstrumentIcon(GetActiveInstrument());
         _indicatorWheel->SetRequiredLevel(active->requiredLevel());
         _indicatorWheel->UpdateLevelBg(InspirationLevelSettings::CurrentLevel());
+        auto* withPuzzle = dynamic_cast<WithMusicPuzzle*>(active);
+        _indicatorWheel->ShowMinigameBg(withPuzzle && withPuzzle->showMinigameIndicator());
     } else if (_isWheelShown) {
         _indicatorWheel->SetVisible(false, true); // once: asked again, it would go at once
     }

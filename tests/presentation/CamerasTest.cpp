@@ -122,7 +122,8 @@ TEST_F(CamerasTest, WhatHidesTheHeroGrowsPale)
 TEST_F(CamerasTest, ARoomStaysWholeAroundWhoIsInIt)
 {
     AddGameCamera();
-    SceneObject& room = Make(R"({"name": "Room", "components": {"MeshRenderer": {"mesh": "meshes/hut/Room"}}})");
+    SceneObject& room =
+        Make(R"({"name": "Room", "components": {"MeshRenderer": {"mesh": "meshes/hut/Room"}}})");
     for (Vector3 place : {Vector3(0, 0, 0), Vector3(1, 0, 2.35f), Vector3(-2.7f, 0, 2.1f)}) {
         room.transform().SetPosition(place); // he comes nearer to its front wall
         Play(1);
@@ -143,6 +144,22 @@ TEST_F(CamerasTest, TheFieldOfViewKeepsThePicturesHeight)
     shear.SetFieldOfView(40);
     EXPECT_NEAR(shear.heightAtFocus(), 20, 1e-4f);
     EXPECT_GT(framing.distance, 27);
+}
+
+TEST_F(CamerasTest, EditedFramingKeepsItsLimits)
+{
+    auto& framing = SceneObject::Create("View").Add<ShearFramingTransposer>();
+    framing.SetSoftGuideRect({0.5f, 0.4f, 0.2f, 0.4f});
+    framing.SetHardGuideRect({0.4f, 0.4f, 0.6f, 0.4f});
+    ExpectNear(framing.bias, {0.25f, 0});
+    ExpectNear(framing.hardGuideRect().center(), {0.7f, 0.6f});
+    framing.SetHardGuideRect({0, 0, 3, 0.1f});
+    ExpectNear(framing.softZone, {2, 0.1f});
+    ExpectNear(framing.deadZone, {0.2f, 0.1f});
+    EXPECT_EQ(framing.bias.x, 0.5f);
+    framing.orthographicSizeRange = {-1, -2};
+    framing.Validate();
+    EXPECT_EQ(framing.orthographicSizeRange, Vector2(0.01f));
 }
 
 TEST_F(CamerasTest, ShearedCamerasKeepTheirFocusInPlace)

@@ -10,6 +10,7 @@
 #include "tunes/TuneEffect.h"
 #include "tunes/TuneEffectBlockerZone.h"
 #include "tunes/TuneReactorIndicatorWheel.h"
+#include "tunes/minigame/MinigameBeatsAndDots.h"
 
 #include <gmock/gmock.h>
 
@@ -53,8 +54,9 @@ protected:
                  "components": {"TuneReactorIndicatorWheel": {
                     "canvas": "Canvas", "progressBg": "Track", "progressBars": [{"countdown": "Ring", "minMaxFill": [0.25, 0.75]}],
                     "levelObject": "Badge", "levelFill": "Fill", "levelLabel": "Level", "instrumentIcon": "Icon",
-                    "drumCircle": "Drum", "beatIndicator": "Beat"}},
+                    "drumCircle": "Drum", "beatIndicator": "Beat", "minigameBg": "Tambourine"}},
                  "children": [{"name": "Canvas", "components": {"Canvas": {"mode": "World"}}, "children": [
+                    {"name": "Tambourine", "components": {"Image": {}}},
                     {"name": "Track", "components": {"Image": {}}},
                     {"name": "Ring", "components": {"Image": {}}},
                     {"name": "Badge", "components": {"Image": {}}},
@@ -197,6 +199,16 @@ TEST_F(TuneTargetTest, TheWheelFollowsTheProgressAndItsCooling)
     EXPECT_TRUE(canvas->enabled()); // shrinking
     Play(0.2f);
     EXPECT_FALSE(canvas->enabled());
+}
+
+TEST_F(TuneTargetTest, TheWheelTellsOfARhythmGameUntilItIsWon)
+{
+    MakeTarget(lureOnly, R"("beatsAndDots": "Song")");
+    Frames();
+    EXPECT_TRUE(IsOn("Tambourine"));
+    Assets::Load<MinigameBeatsAndDots>("Song")->SetPuzzleComplete(true);
+    Frames();
+    EXPECT_FALSE(IsOn("Tambourine"));
 }
 
 TEST_F(TuneTargetTest, AWheelSwitchedOffWhileItGrowsIsWholeAfterwards)

@@ -1,6 +1,7 @@
 #include "dialogue/stage/CriticalDialogue.h"
 
 #include "core/messages/DialogueMessages.h"
+#include "core/utils/ColourExtender.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueOptionList.h"
 #include "dialogue/Person.h"
@@ -47,8 +48,7 @@ static void SetText(RicherTextfield& field, const std::string& text)
 {
     Label& label = *field.textfield();
     Tween::KillAll(&label);
-    Color color = label.color();
-    label.SetColor({color.r, color.g, color.b, 1});
+    ColourExtender::SetAlpha(label, 1);
     field.SetText(text); // which is hidden until it is written
 }
 

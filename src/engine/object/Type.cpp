@@ -98,11 +98,17 @@ void Type::Add(SavedField field)
     saved.push_back(std::move(field));
 }
 
-std::string Type::PlainName(const std::type_info& info)
+std::string Type::FullName(const std::type_info& info)
 {
     char* readable = abi::__cxa_demangle(info.name(), nullptr, nullptr, nullptr);
     std::string name = readable ? readable : info.name();
     std::free(readable);
+    return name;
+}
+
+std::string Type::PlainName(const std::type_info& info)
+{
+    std::string name = FullName(info);
     if (size_t colons = name.rfind("::"); colons != std::string::npos && name.find('<') == std::string::npos)
         name.erase(0, colons + 2);
     return name;

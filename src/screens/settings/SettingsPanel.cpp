@@ -105,6 +105,16 @@ void SettingsPanel::OnHideStart()
     _layoutRoutine.Stop();
 }
 
+void SettingsPanel::OnApplicationPause(bool)
+{
+    SettingsManager::Save();
+}
+
+void SettingsPanel::OnApplicationQuit()
+{
+    SettingsManager::Save();
+}
+
 void SettingsPanel::OnClickClose(StandardButton&)
 {
     auto* mainMenu = UIController::Find<MainMenuPanel>();

@@ -32,15 +32,11 @@ struct ShownByParks : Component {
 
     std::vector<Ref<ParkReference>> _parkReferences;
     bool _isShowingIfParkComplete = false; // else while they are not all complete
-};
 
-struct ParksFields {
-    template <class Builder>
-    void operator()(Builder& builder) const
-    {
-        builder.field("parkReferences", &ShownByParks::_parkReferences)
+    static constexpr auto describe = [](auto& type) {
+        type.field("parkReferences", &ShownByParks::_parkReferences)
             .field("isShowingIfParkComplete", &ShownByParks::_isShowingIfParkComplete);
-    }
+    };
 };
 
 /// For what stands in a level.
@@ -52,7 +48,7 @@ struct ParkElementToggler : ShownByParks, ICriticalAwake {
     }
 };
 
-COMPONENT(ParkElementToggler).with(ParksFields());
+COMPONENT(ParkElementToggler).with(ShownByParks::describe);
 
 /// For what belongs to a screen, and stays from level to level.
 struct GUIParkElementToggler : ShownByParks {
@@ -73,7 +69,7 @@ struct GUIParkElementToggler : ShownByParks {
     std::string _justCompleted;
 };
 
-COMPONENT(GUIParkElementToggler).with(ParksFields());
+COMPONENT(GUIParkElementToggler).with(ShownByParks::describe);
 
 /// Without tasks it is always shown.
 struct QuestElementToggler : Component, ICriticalAwake {

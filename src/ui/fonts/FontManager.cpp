@@ -6,7 +6,6 @@
 #include "engine/text/Strings.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "text/settings/SettingsManager.h"
-#include "ui/panels/RootPanel.h"
 
 #include <algorithm>
 
@@ -54,28 +53,27 @@ void FontManager::Initialise()
 
 void FontManager::OnStart()
 {
-    for (RootPanel* panel : object().GetAllInChildren<RootPanel>(true))
-        panel->onShowStartCallback.Add(this, &FontManager::OnShowPanelStart);
+    Label::onAppeared().Add(this, &FontManager::OnTextAppeared);
     SetFallbackFonts();
 }
 
-void FontManager::OnShowPanelStart(RootPanel& panel)
+static void BringUpToDate(Label& text)
 {
-    UpdateTextsBelow(panel.object());
+    auto* helper = text.Get<LanguageFontHelper>();
+    FontManager::UpdateText(text, helper && helper->KeepsFont());
 }
 
 void FontManager::SetFallbackFonts()
 {
     if (hasInstance())
-        UpdateTextsBelow(instance()->object());
+        for (Label* text : instance()->object().GetAllInChildren<Label>(true))
+            BringUpToDate(*text);
 }
 
-void FontManager::UpdateTextsBelow(const SceneObject& object)
+void FontManager::OnTextAppeared(Label& text)
 {
-    for (Label* text : object.GetAllInChildren<Label>(true)) {
-        auto* helper = text->Get<LanguageFontHelper>();
-        UpdateText(*text, helper && helper->KeepsFont());
-    }
+    if (text.GetInParents<FontManager>(true) == this)
+        BringUpToDate(text);
 }
 
 static FontStorer& StorerOf(Label& text)

@@ -7,14 +7,12 @@
 
 class Font;
 class Label;
-class RootPanel;
 
 /// A text has another font than before.
 struct NFontUpdated : IMessage {};
 
 /// Gives every text below its object the letters that the player needs: fonts that suit the language, the
-/// dyslexia-friendly font, larger sizes. Texts that are made later join in when their panel shows, at the
-/// next change of language or setting, or through a `LanguageFontHelper`.
+/// dyslexia-friendly font, larger sizes. Texts that are made later have them from the start.
 class FontManager : public SceneSingleton<FontManager> {
 public:
     /// How much the larger text adds.
@@ -33,8 +31,7 @@ public:
 private:
     friend struct Description<FontManager>;
 
-    static void UpdateTextsBelow(const SceneObject& object);
-    void OnShowPanelStart(RootPanel& panel);
+    void OnTextAppeared(Label& text);
 
     /// What some languages have in place of the fonts of the design.
     struct LanguageAndFonts {

@@ -79,6 +79,9 @@ TEST_F(FontsTest, GrowOnceAndShrinkBack)
         SettingsManager::SetLanguage(1);
         Label& copy = Clone(Text("Title"), Text("Title").object().parent());
         SettingsManager::useXLText = true;
+        Label& late = SceneObject::Create("Late", Text("Title").object().parent()).Add<Label>();
+        EXPECT_EQ(late.size(), SceneObject::Create("Elsewhere").Add<Label>().size() + 10);
+        DestroyNow(&late.object());
         EXPECT_EQ(Text("Title").size(), 34);
         EXPECT_EQ(copy.size(), 34);
         EXPECT_EQ(Text("Body").minSize(), 28);
