@@ -58,16 +58,19 @@ TEST_F(CamerasTest, WhatHidesTheHeroGrowsPaleHoweverNear)
     AddGameCamera();
     const char* pillar = R"({"name": "Pillar", "components": {"MeshRenderer": {"mesh": "meshes/Column"}}})";
     SceneObject &near = Make(pillar), &behind = Make(pillar), &own = Make(pillar);
+    SceneObject& pine = Make( // he stands among its branches
+        R"({"name": "Pine", "position": [0, 0, -0.8], "components": {"MeshRenderer": {"mesh": "meshes/Pine"}}})");
     near.transform().SetPosition({0, 1, -0.9f});
     behind.transform().SetPosition({0, 1, 1.5f});
     own.SetParent(hero);
     Play(1);
     EXPECT_LT(near.Get<MeshRenderer>()->color.a, 0.3f);
+    EXPECT_LT(pine.Get<MeshRenderer>()->color.a, 0.3f);
     EXPECT_EQ(behind.Get<MeshRenderer>()->color.a, 1);
     EXPECT_EQ(own.Get<MeshRenderer>()->color.a, 1);
 }
 
-TEST_F(CamerasTest, SomebodyGrowsPaleAsOneAndOnlyInFrontOfTheHero)
+TEST_F(CamerasTest, AFigureIsSeenThroughAsOneAndOnlyWhereItHidesTheHero)
 {
     AddGameCamera();
     SceneObject& somebody = Make(R"({"name": "Somebody", "components": {"Animator": {}}, "children": [
@@ -79,11 +82,13 @@ TEST_F(CamerasTest, SomebodyGrowsPaleAsOneAndOnlyInFrontOfTheHero)
     EXPECT_EQ(parts[0]->color.a, 1);
     somebody.transform().SetPosition({0, 1, -0.9f});
     Play(1);
-    EXPECT_LT(parts[0]->color.a, 0.3f);
+    EXPECT_LT(parts[0]->color.a, 0.5f);
     EXPECT_EQ(parts[1]->color.a, parts[0]->color.a);
+    EXPECT_TRUE(parts[0]->overrides.Has("_Opening")); // it is whole around that
     somebody.SetLayer(Layers::Named("Guard"));
     Play(1);
     EXPECT_EQ(parts[0]->color.a, 1);
+    EXPECT_TRUE(parts[0]->overrides.empty());
     somebody.SetLayer(0);
     somebody.transform().SetPosition({0, 1, -0.35f}); // he stands for the hero
     Play(1);
@@ -122,7 +127,8 @@ TEST_F(CamerasTest, WhatHidesTheHeroGrowsPale)
 TEST_F(CamerasTest, ARoomStaysWholeAroundWhoIsInIt)
 {
     AddGameCamera();
-    SceneObject& room = Make(R"({"name": "Room", "components": {"MeshRenderer": {"mesh": "meshes/hut/Room"}}})");
+    SceneObject& room =
+        Make(R"({"name": "Room", "components": {"MeshRenderer": {"mesh": "meshes/hut/Room"}}})");
     for (Vector3 place : {Vector3(0, 0, 0), Vector3(1, 0, 2.35f), Vector3(-2.7f, 0, 2.1f)}) {
         room.transform().SetPosition(place); // he comes nearer to its front wall
         Play(1);
