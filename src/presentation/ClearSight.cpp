@@ -22,8 +22,8 @@ COMPONENT(ClearSight)
     .field("largestSize", &ClearSight::largestSize)
     .field("kept", &ClearSight::kept);
 
-static const ValueName
-    opening("_Opening"); // who is behind a figure: his middle, and how far he reaches aside
+/// Who is behind a figure: his middle, and how far he reaches aside.
+static const ValueName opening("_Opening");
 
 /// Whether a line from `from` along `way` meets the box before its end.
 static bool Meets(const Bounds& box, Vector3 from, Vector3 way)

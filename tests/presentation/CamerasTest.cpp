@@ -106,6 +106,16 @@ TEST_F(CamerasTest, TheGameCameraKeepsAboveTheGround)
     ExpectNear(Camera::main()->WorldToViewport({0, 1, 0}), {0.5f, 0.41f}, 0.1f);
 }
 
+TEST_F(CamerasTest, TheGameCameraDoesNotRiseOverSmallThings)
+{
+    AddGameCamera();
+    float before = Camera::main()->transform().position().y;
+    Make(
+        R"({"name": "Step", "layer": "Ground", "position": [0, 1, -3], "components": {"BoxCollider": {"size": [3, 3, 2]}}})");
+    Play(4);
+    EXPECT_NEAR(Camera::main()->transform().position().y, before, 0.1f);
+}
+
 TEST_F(CamerasTest, WhatHidesTheHeroGrowsPale)
 {
     AddGameCamera();

@@ -45,8 +45,8 @@ std::optional<std::string> Read(const Path& path)
         folders->unreadable.erase(path);
         return content;
     }
-    bool isThere = reason != ENOENT && reason != ENOTDIR && reason != EISDIR;
-    if (isThere && folders->unreadable.insert(path).second)
+    std::error_code ignored;
+    if (std::filesystem::is_regular_file(path, ignored) && folders->unreadable.insert(path).second)
         Log::Error(path.string() + " can't be read: " + std::strerror(reason));
     return {};
 }
