@@ -2,7 +2,6 @@
 
 #include "core/messages/LevelMessages.h"
 #include "core/messages/StoryMessages.h"
-#include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "progress/parks/ParkReference.h"
 #include "progress/quests/QuestSaveDataManager.h"
@@ -37,8 +36,6 @@ void LevelNavMeshController::Check(FieldReader& reader) const
         if (deeds.empty() || deeds.size() > _parks.size() ||
             deeds.find_first_not_of("01") != std::string::npos)
             reader.Problem("\"" + deeds + "\" has to be a 0 or 1 for each of its parks");
-        if (!Assets::Exists(each.data))
-            reader.Problem("\"" + each.data + "\" isn't baked");
     }
 }
 
@@ -74,7 +71,7 @@ std::string LevelNavMeshController::GetPermutation() const
 void LevelNavMeshController::OnCreate()
 {
     for (const CalculatedData& each : _calculatedMeshes)
-        Assets::Load<NavigationMesh>(each.data); // now, rather than in the middle of the game
+        each.data.value(); // now, rather than in the middle of the game
     for (const ParkInfo& each : _parks)
         if (each.park)
             each.park->onChanged().Add(this, &LevelNavMeshController::UpdatePermutation);
@@ -98,7 +95,7 @@ NavigationMesh* LevelNavMeshController::GetCurrentData() const
         return nullptr;
     for (const CalculatedData& each : _calculatedMeshes)
         if (each.permutationDescriptor == deeds)
-            return Assets::Load<NavigationMesh>(each.data);
+            return each.data.value();
     return nullptr;
 }
 
@@ -134,7 +131,7 @@ bool LevelNavMeshController::WriteBaked(std::string& problem) const
     bool isGood = surface && surface->WriteBaked(problem);
     for (const CalculatedData& each : _calculatedMeshes) {
         BuildFor(each.permutationDescriptor);
-        isGood = isGood && surface->WriteBaked(each.data, problem);
+        isGood = isGood && surface->WriteBaked(each.data.path, problem);
     }
     BuildFor("");
     return isGood;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/lifetime/StringReferenceField.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/object/SceneObject.h"
 #include "progress/quests/QuestReferences.h"
@@ -28,7 +29,7 @@ public:
     /// The ground for some deeds: "01" when only the second is done.
     struct CalculatedData {
         std::string permutationDescriptor;
-        std::string data; // address of the baked ground
+        StringReferenceField<NavigationMesh> data; // the baked ground
     };
 
     /// The deeds that are done, up to the last that matters.

@@ -1,4 +1,6 @@
 #include "ai/LevelNavMeshController.h"
+#include "core/utils/BuildVersionManager.h"
+#include "core/utils/CommandLineArguments.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/navigation/NavigationSurface.h"
@@ -6,13 +8,29 @@
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
+/// Which build the content is of. Without a word about its source, that of the last time holds.
+static void WriteVersion()
+{
+    BuildVersionManager::BuildInfo info = BuildVersionManager::GetBuildInfo();
+    info.mainVersion = BuildVersionManager::GetMainVersion();
+    std::optional<std::string> value;
+    if (CommandLineArguments::GetArgument("branch", value) && value)
+        info.gitBranch = *value;
+    if (CommandLineArguments::GetArgument("commit", value) && value)
+        info.gitCommit = *value;
+    BuildVersionManager::WriteInfo(info);
+}
+
 /// Makes what the game would have to work out at each start: the walkable ground of every scene whose surfaces name a
-/// file for it, and the atlas of small pictures. `bake [CONTENT]`. What is up to date stays.
+/// file for it, and the atlas of small pictures. What is up to date stays. It also leaves a note of the build.
+/// `bake [CONTENT [-branch NAME] [-commit NAME]]`
 int main(int count, char** arguments)
 {
+    CommandLineArguments::Read({arguments, arguments + count});
     if (count > 1)
         Files::SetContent(arguments[1]);
     std::string atlasProblem;
+    WriteVersion();
     bool isGood = PictureAtlas::Bake(atlasProblem);
     if (!isGood)
         Log::Error("the small pictures can't be put together: " + atlasProblem);

@@ -1,3 +1,4 @@
+#include "core/utils/CommandLineArguments.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
 #include "engine/journey/Journey.h"
@@ -21,14 +22,15 @@ static const char* const help = R"(./play [-OPTION VALUE ...]
 )";
 
 /// Values by option; false when the words make no sense.
-static bool ReadOptions(int count, char** arguments, std::map<std::string, std::string>& options)
+static bool ReadOptions(std::map<std::string, std::string>& options)
 {
-    for (int i = 1; i < count; i += 2) {
-        std::string name = arguments[i];
-        bool isKnown = std::string(help).find("\n    " + name + " ") != std::string::npos;
-        if (!isKnown || i + 1 == count)
+    const std::vector<std::string>& words = CommandLineArguments::allArguments();
+    for (size_t i = 1; i < words.size(); i += 2) {
+        bool isKnown = std::string(help).find("\n    " + words[i] + " ") != std::string::npos;
+        std::optional<std::string> value;
+        if (!isKnown || !CommandLineArguments::GetArgument(words[i].substr(1), value) || !value)
             return false;
-        options[name] = arguments[i + 1];
+        options[words[i]] = *value;
     }
     return true;
 }
@@ -61,7 +63,8 @@ static std::string FindObstacle(const std::map<std::string, std::string>& option
 int main(int count, char** arguments)
 {
     std::map<std::string, std::string> options = {{"-scene", "Main - Splash"}};
-    if (!ReadOptions(count, arguments, options)) {
+    CommandLineArguments::Read({arguments, arguments + count});
+    if (!ReadOptions(options)) {
         std::fputs(help, stderr);
         return 2;
     }

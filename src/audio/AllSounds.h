@@ -37,6 +37,7 @@ using SoundName = Name<"sound", AllSounds::Has>;
 /// As for any name, but `check` also tells which sound is likely to be meant.
 template <>
 struct Value::Kind<SoundName> {
+    static constexpr const char* form = "name of a sound";
     static void Read(const Json& json, SoundName& name, FieldReader& reader);
     static Json Write(const SoundName& name) { return std::string(name); }
     static void Copy(const SoundName& from, SoundName& to, const CopyMap&) { to = from; }

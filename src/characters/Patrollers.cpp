@@ -1,5 +1,6 @@
 #include "core/contracts/ComponentSetTrigger.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
+#include "core/utils/ListUtils.h"
 #include "engine/object/Describe.h"
 #include "figures/BaseCharacterAnimation.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
@@ -10,8 +11,8 @@
 
 static Vector3 PointAt(const std::vector<Ref<SceneObject>>& points, int index, Vector3 otherwise)
 {
-    bool isThere = index >= 0 && index < int(points.size()) && points[index];
-    return isThere ? points[index]->transform().position() : otherwise;
+    SceneObject* point;
+    return ListUtils::TryGetAt(points, index, point) && point ? point->transform().position() : otherwise;
 }
 
 /// Goes from point to point, round and round, whenever it has nowhere else to go.

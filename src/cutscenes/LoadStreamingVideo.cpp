@@ -9,12 +9,8 @@ class LoadStreamingVideo : public Component {
 public:
     void OnStart() override
     {
-        Files::Path file = Files::Path(_nameOfVideo + ".mp4").lexically_normal();
-        if (file.is_absolute() || *file.begin() == "..")
-            return Log::Content(name(),
-                                "the film \"" + _nameOfVideo + "\" lies outside of the game's folder");
         std::string problem;
-        _clip = VideoClip::Open(PathOf(FilePathRoot::StreamingAssetsPath) / file, problem);
+        _clip = Open(problem);
         if (!_clip)
             Log::Error(problem);
         _videoPlayer->SetClip(_clip.get());
@@ -22,6 +18,22 @@ public:
 
 private:
     friend struct Description<LoadStreamingVideo>;
+
+    std::unique_ptr<VideoClip> Open(std::string& problem) const
+    {
+        Files::Path file = Files::Path(_nameOfVideo + ".mp4").lexically_normal();
+        if (!file.is_absolute() && *file.begin() != "..")
+            return VideoClip::Open(PathOf(FilePathRoot::StreamingAssetsPath) / file, problem);
+        problem = "the film \"" + _nameOfVideo + "\" lies outside of the game's folder";
+        return nullptr;
+    }
+
+    void Check(FieldReader& reader) const
+    {
+        std::string problem;
+        if (!Open(problem))
+            reader.Problem(problem);
+    }
 
     Ref<VideoPlayer> _videoPlayer;
     std::string _nameOfVideo;
@@ -33,5 +45,6 @@ struct SequenceScreenshotter : Component {};
 
 COMPONENT(LoadStreamingVideo)
     .needs("videoPlayer", &LoadStreamingVideo::_videoPlayer)
-    .field("nameOfVideo", &LoadStreamingVideo::_nameOfVideo);
+    .field("nameOfVideo", &LoadStreamingVideo::_nameOfVideo)
+    .check(&LoadStreamingVideo::Check);
 COMPONENT(SequenceScreenshotter);

@@ -1,6 +1,7 @@
 #include "cutscenes/StreamedVideoLoader.h"
 
 #include "core/utils/CameraUtils.h"
+#include "core/utils/ColourExtender.h"
 #include "cutscenes/CutsceneVideoManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
@@ -84,8 +85,7 @@ Routine StreamedVideoLoader::Play(Kept<Delegate<bool>> callback)
     ToggleRendering(false);
     _textureObj->object().SetActive(true);
     _fade.Kill();
-    Color color = _textureObj->color();
-    _textureObj->SetColor({color.r, color.g, color.b, 1});
+    ColourExtender::SetAlpha(*_textureObj, 1);
     if (!_clip) {
         Log::Error("Clip does not exits - it should have been loaded earlier by CutsceneVideoManager");
         _textureObj->SetEnabled(_still);

@@ -46,23 +46,18 @@ void DebugPanel::InitializeIntegratedSavestates()
 {
     if (!_integratedSaveStatesAsset)
         return;
-    const auto& files = _integratedSaveStatesAsset->saveFiles();
-    for (size_t i = 0; i < files.size(); ++i) {
-        if (i == _instantiatedButtons.size()) {
-            SceneObject& made = Clone(_buttonTemplate->object(), &_buttonHolder->object());
-            _instantiatedButtons.push_back(made.Get<SaveStateButton>());
-        }
-        SaveStateButton& button = *_instantiatedButtons[i];
-        if (i == 0)
-            SetInitialSelectable(&button.selectable());
-        if (!files[i])
+    if (!_instantiatedButtons)
+        _instantiatedButtons.emplace(_buttonHolder->object(), *_buttonTemplate, 0);
+    _instantiatedButtons->Reset();
+    for (const auto& state : _integratedSaveStatesAsset->saveFiles()) {
+        if (!state)
             continue;
-        button.SetText(ProcessText(files[i]->name()));
-        button.SetOnClick({this, [this, state = files[i]] { Load(state->text); }});
-        button.object().SetActive(true);
+        SaveStateButton& button = _instantiatedButtons->Spawn();
+        if (_instantiatedButtons->actives().size() == 1)
+            SetInitialSelectable(&button.selectable());
+        button.SetText(ProcessText(state->name()));
+        button.SetOnClick({this, [this, state] { Load(state->text); }});
     }
-    for (size_t i = files.size(); i < _instantiatedButtons.size(); ++i)
-        _instantiatedButtons[i]->object().SetActive(false);
 }
 
 std::string DebugPanel::ProcessText(const std::string& name)

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "core/utils/ObjectPool.h"
 #include "ui/panels/RootPanel.h"
 
+#include <optional>
 #include <string>
 
 class IntegratedSaveStates;
@@ -35,5 +37,5 @@ private:
     Ref<IntegratedSaveStates> _integratedSaveStatesAsset;
     Ref<RectTransform> _buttonHolder;
     Ref<SaveStateButton> _buttonTemplate;
-    std::vector<Ref<SaveStateButton>> _instantiatedButtons;
+    std::optional<ObjectPool<SaveStateButton>> _instantiatedButtons;
 };

@@ -1,3 +1,4 @@
+#include "core/lifetime/LoadManager.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 
@@ -5,10 +6,8 @@
 struct MakersGame : Component {
     void OnStart() override
     {
-        Scene* own = Scenes::Named("Makers");
         Scenes::Keep(object());
-        Scenes::Unload(own); // the splash has to be the scene that goes
-        Scenes::Load("Main - Splash");
+        LoadManager::LoadStandaloneScene("Main - Splash");
     }
 };
 

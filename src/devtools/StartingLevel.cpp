@@ -2,15 +2,17 @@
 #include "core/levels/LevelStart.h"
 #include "core/lifetime/LoadManager.h"
 #include "core/messages/LevelMessages.h"
+#include "core/messages/PlayerMessages.h"
 #include "core/save/SaveManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
+#include "levels/doors/LevelEditorSpawnPoint.h"
 #include "progress/inventory/ItemId.h"
 #include "screens/menu/SplashUIController.h"
 
 /// Begins to play in a level as soon as its scene is there, apart from the player's own saves: for levels in which
-/// makers try things out.
+/// makers try things out. The hero stands at the `LevelEditorSpawnPoint` when there is one.
 struct StartingLevel : Component {
     void OnStart() override
     {
@@ -40,12 +42,18 @@ struct StartingLevel : Component {
         save.Set("level", start);
         save.Set("inventory", bag);
         Messenger::AddPersistentListener<NStartChunkLoaded, &StartingLevel::OnLoaded>(this);
+        Messenger::AddMutator<CPlayerLoadPosition, &StartingLevel::PlaceHero>(this);
         SaveManager::LoadFromText(save.ToText());
     }
 
-    void OnLoaded()
+    void OnLoaded() { Messenger::Dispatch(NStartedWithEditorSpawnPoint{}); }
+
+    void PlaceHero(CPlayerLoadPosition& message)
     {
-        Messenger::Dispatch(NStartedWithEditorSpawnPoint{});
+        if (const LevelEditorSpawnPoint* start = Messenger::Ask<QGetEditorSpawnPoint>().result) {
+            message.position = start->transform().position();
+            message.rotation = start->transform().rotation();
+        }
         Destroy(&object());
     }
 

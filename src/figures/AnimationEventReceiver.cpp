@@ -63,21 +63,20 @@ static constexpr const char* eventNames[] = {"PICKUP_VISIBILITY_TOGGLE",
                                              "ParticleFlutter",
                                              "ParticleSing"};
 
-static void OfferEvents(TypeBuilder<AnimationEventReceiver>&)
-{
+static constexpr auto offerEvents = [](auto&) {
     for (const char* name : eventNames)
         Type::Of<AnimationEventReceiver>().calls.push_back(
             {name, [name](void* self, const Json&) {
                  static_cast<AnimationEventReceiver&>(*static_cast<Object*>(self)).StateEvent(name);
              }});
-}
+};
 
 COMPONENT(AnimationEventReceiver)
     .field("messageTarget", &AnimationEventReceiver::_messageTarget)
     .field("source", &AnimationEventReceiver::_source)
     .field("renderer", &AnimationEventReceiver::_renderer)
     .call("StateEvent", &AnimationEventReceiver::StateEvent)
-    .with(OfferEvents);
+    .with(offerEvents);
 
 COMPONENT(AnimationEventKiller).base<AnimationEventReceiver>();
 

@@ -21,6 +21,10 @@ COMPONENT(CameraShearer)
     .field("virtualCamera", &CameraShearer::_virtualCamera)
     .field("setVirtualCameraTransfposer", &CameraShearer::_setVirtualCameraTransfposer);
 
+COMPONENT(CameraShearerGizmo)
+    .field("camera", &CameraShearerGizmo::_camera)
+    .field("virtualCamera", &CameraShearerGizmo::_virtualCamera);
+
 COMPONENT(VirtualCameraShearer).field("fovSetHeight", &VirtualCameraShearer::_fovSetHeight);
 
 static float Tan(float degrees)
@@ -136,6 +140,15 @@ void CameraShearer::OnDisable()
 {
     if (_camera)
         _camera->ResetProjection();
+}
+
+float CameraShearerGizmo::heightAtFocus() const
+{
+    if (!_virtualCamera || !_virtualCamera->follow)
+        return 10;
+    return 2 * Tan(_virtualCamera->lens.fieldOfView / 2) *
+           glm::distance(_virtualCamera->transform().position(),
+                         _virtualCamera->follow->transform().position());
 }
 
 // ---- Angles for a framing camera ----

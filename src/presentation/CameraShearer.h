@@ -52,6 +52,19 @@ private:
     bool _setVirtualCameraTransfposer = true; // makes the virtual camera follow this object
 };
 
+/// Tells a tool how high the picture is where a virtual camera looks.
+class CameraShearerGizmo : public Component {
+public:
+    /// At what it follows; 10 without one.
+    float heightAtFocus() const;
+
+private:
+    friend struct Description<CameraShearerGizmo>;
+
+    Ref<Camera> _camera;
+    Ref<VirtualCamera> _virtualCamera;
+};
+
 /// Beside a virtual camera that frames: tells and sets the shift of its lens as angles.
 class VirtualCameraShearer : public Component {
 public:

@@ -17,8 +17,7 @@ static float HalfTangent(float fieldOfView)
     return std::tan(glm::radians(fieldOfView) / 2);
 }
 
-/// Authored values that make no sense are brought into their limits.
-void ShearFramingTransposer::OnCreate()
+void ShearFramingTransposer::Validate()
 {
     auto atLeast = [](float& value, float least) { value = std::max(value, least); };
     atLeast(distance, 0.01f);
@@ -30,10 +29,44 @@ void ShearFramingTransposer::OnCreate()
     atLeast(distanceRange.y, distanceRange.x);
     atLeast(fieldOfViewRange.x, 1);
     fieldOfViewRange.y = Math::Clamp(fieldOfViewRange.y, fieldOfViewRange.x, 179);
+    atLeast(orthographicSizeRange.x, 0.01f);
+    atLeast(orthographicSizeRange.y, orthographicSizeRange.x);
     place = glm::clamp(place, -0.5f, 1.5f);
     deadZone = glm::clamp(deadZone, 0.f, 2.f);
     softZone = glm::clamp(softZone, deadZone, Vector2(2));
     bias = glm::clamp(bias, -0.5f, 0.5f);
+}
+
+static Rect Around(Vector2 center, Vector2 size)
+{
+    return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
+
+Rect ShearFramingTransposer::softGuideRect() const
+{
+    return Around(place, deadZone);
+}
+
+Rect ShearFramingTransposer::hardGuideRect() const
+{
+    return Around(place + bias * (softZone - deadZone), softZone);
+}
+
+void ShearFramingTransposer::SetSoftGuideRect(Rect rect)
+{
+    deadZone = rect.size();
+    place = rect.center();
+    Validate();
+}
+
+void ShearFramingTransposer::SetHardGuideRect(Rect rect)
+{
+    softZone = glm::clamp(rect.size(), 0.f, 2.f);
+    deadZone = glm::min(deadZone, softZone);
+    Vector2 room = softZone - deadZone, way = rect.center() - place;
+    for (int i : {0, 1})
+        bias[i] = room[i] < 0.0001f ? 0 : way[i] / room[i];
+    Validate();
 }
 
 ShearFramingTransposer& ShearFramingTransposer::Of(SceneObject& camera)

@@ -18,7 +18,16 @@ public:
     float horisontalAngle = 0;
     float verticalAngle = 0;
 
-    void OnCreate() override;
+    /// Brings values that make no sense into their limits. Whoever edits them calls it.
+    void Validate();
+
+    // The dead and the soft zone as parts of the picture, from its lower left.
+    Rect softGuideRect() const;
+    Rect hardGuideRect() const;
+    void SetSoftGuideRect(Rect rect);
+    void SetHardGuideRect(Rect rect);
+
+    void OnCreate() override { Validate(); }
 };
 
 /// Shears the picture in place of turning the camera: it looks along one fixed direction, so that what stands

@@ -1,7 +1,7 @@
 #include "scripting/LocalisedTextCollection.h"
 
+#include "core/utils/ListUtils.h"
 #include "engine/object/Describe.h"
-#include "engine/run/Random.h"
 
 RECORD(LocalisedTextCollection::Entry)
     .field("requirements", &LocalisedTextCollection::Entry::requirements)
@@ -15,5 +15,5 @@ const LocalisedText* LocalisedTextCollection::GetRandom() const
     for (const Entry& entry : _texts)
         if (IsAllSatisfied(entry.requirements))
             suitable.push_back(&entry.text);
-    return suitable.empty() ? nullptr : Random::Pick(suitable);
+    return ListUtils::Random(suitable);
 }

@@ -14,6 +14,8 @@ class EmitterReach : public ComponentSetTrigger<Reactor>, public ITuneEmitter {
 public:
     std::vector<Reactor*> tuneReactors() const { return this->elements(); }
     IVisionArea* playingArea() const { return _area; }
+    /// Whether somebody in reach has waited for this song, or this beat. The others needn't say that they haven't.
+    bool isWelcome() const { return _isWelcome; }
 
     SceneObject& sceneObject() override { return this->object(); }
     Transform* flyingAttractionPoint() override
@@ -60,6 +62,13 @@ protected:
     }
     void OnRemoveInternal(Reactor& reactor, Collider*) override { OnNotVisible(reactor); }
 
+    /// Before anybody hears it: the music itself may be all that somebody has waited for.
+    void AskWhoWaits()
+    {
+        _isWelcome = std::any_of(_visibleSet.begin(), _visibleSet.end(),
+                                 [this](const auto& each) { return each && each->WaitsFor(_tune); });
+    }
+
     bool IsInView(const Reactor& reactor)
     {
         // They are asked for in their order: the next one is likely.
@@ -71,18 +80,6 @@ protected:
         return false;
     }
 
-    /// What designers set in both kinds of emitters.
-    template <class Type>
-    static void Describe(Type& type)
-    {
-        type.field("musicParticles", &EmitterReach::_musicParticles)
-            .field("tune", &EmitterReach::_tune)
-            .field("area", &EmitterReach::_area)
-            .field("flyingAttractionPoint", &EmitterReach::_flyingAttractionPoint)
-            .field("limitHeightDifference", &EmitterReach::_limitHeightDifference)
-            .field("maxHeightDifference", &EmitterReach::_maxHeightDifference);
-    }
-
     Reactors _visibleSet;
     Ref<ParticleSystem> _musicParticles;
     Tune _tune = Tune::Lure;
@@ -90,6 +87,7 @@ protected:
     Ref<SceneObject> _flyingAttractionPoint; // the emitter itself when not set
     bool _limitHeightDifference = false;
     float _maxHeightDifference = 2;
+    bool _isWelcome = false;
 
 private:
     float AreaHeight(float otherwise) const
@@ -99,4 +97,16 @@ private:
     }
 
     size_t _lastInView = 0;
+
+protected:
+    /// What designers set in both kinds of emitters.
+    static constexpr auto describe = [](auto& type) {
+        type.field("musicParticles", &EmitterReach::_musicParticles)
+            .field("tune", &EmitterReach::_tune)
+            .field("area", &EmitterReach::_area)
+            .field("flyingAttractionPoint", &EmitterReach::_flyingAttractionPoint)
+            .field("limitHeightDifference", &EmitterReach::_limitHeightDifference)
+            .field("maxHeightDifference", &EmitterReach::_maxHeightDifference)
+            .showIf("limitHeightDifference");
+    };
 };

@@ -5,7 +5,7 @@
 
 COMPONENT(ImpactCountTuneEffect)
     .base<TuneEffectBase>()
-    .with([](auto& type) { ImpactCountTuneEffect::DescribeIndicator(type); })
+    .with(ImpactCountTuneEffect::describeIndicator)
     .field("impactCount", &ImpactCountTuneEffect::_impactCount);
 
 float ImpactCountTuneEffect::GetProgress() const

@@ -9,8 +9,8 @@
 
 COMPONENT(ImpactTuneEffect)
     .base<TuneEffectBase>()
-    .with([](auto& type) { ImpactTuneEffect::DescribeIndicator(type); })
-    .with([](auto& type) { ImpactTuneEffect::DescribePuzzle(type); })
+    .with(ImpactTuneEffect::describeIndicator)
+    .with(ImpactTuneEffect::describePuzzle)
     .field("bpm", &ImpactTuneEffect::_bpm)
     .field("impactValue", &ImpactTuneEffect::_impactValue)
     .field("playTime", &ImpactTuneEffect::_playTime)

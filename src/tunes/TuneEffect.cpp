@@ -8,8 +8,8 @@
 
 COMPONENT(TuneEffect)
     .base<TuneEffectBase>()
-    .with([](auto& type) { TuneEffect::DescribeIndicator(type); })
-    .with([](auto& type) { TuneEffect::DescribePuzzle(type); })
+    .with(TuneEffect::describeIndicator)
+    .with(TuneEffect::describePuzzle)
     .field("behaviour", &TuneEffect::_behaviour)
     .field("playTime", &TuneEffect::_playTime)
     .field("instantCooldown", &TuneEffect::_instantCooldown)

@@ -41,14 +41,6 @@ protected:
         OnCompleteChanged()();
     }
 
-    /// What designers set in the effects of targets.
-    template <class Type>
-    static void DescribeIndicator(Type& type)
-    {
-        type.field("overrideIndicator", &TuneEffectBase::_overrideIndicator)
-            .field("overrideState", &TuneEffectBase::_overrideState);
-    }
-
     int _requiredTuneLevel = 0;
 
 private:
@@ -62,4 +54,12 @@ private:
     bool _isSwitchedOn = true;
     bool _reacting = true;
     Event<ITuneEmitter*> _onTuneComplete;
+
+protected:
+    /// What designers set in the effects of targets.
+    static constexpr auto describeIndicator = [](auto& type) {
+        type.field("overrideIndicator", &TuneEffectBase::_overrideIndicator)
+            .field("overrideState", &TuneEffectBase::_overrideState)
+            .showIf("overrideIndicator");
+    };
 };

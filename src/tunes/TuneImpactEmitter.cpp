@@ -4,7 +4,7 @@
 #include "engine/particles/ParticleSystem.h"
 
 COMPONENT(TuneImpactEmitter)
-    .with([](auto& type) { TuneImpactEmitter::Describe(type); })
+    .with(TuneImpactEmitter::describe)
     .field("policeDistractTime", &TuneImpactEmitter::_policeDistractTime)
     .field("impactEffect", &TuneImpactEmitter::_impactEffect)
     .field("impactTweenTime", &TuneImpactEmitter::_impactTweenTime)
@@ -24,6 +24,7 @@ void TuneImpactEmitter::EmitPulse(int level)
         _area->SetVisible(true, false);
     if (_musicParticles)
         _musicParticles->Emit(5);
+    AskWhoWaits();
     for (const Ref<ITuneImpactReactor>& reactor : Reactors(_visibleSet))
         if (reactor)
             reactor->TriggerTuneImpact(_tune, level, *this);

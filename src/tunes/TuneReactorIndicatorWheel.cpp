@@ -19,6 +19,7 @@ COMPONENT(TuneReactorIndicatorWheel)
     .field("progressBg", &TuneReactorIndicatorWheel::_progressBg)
     .field("beatIndicator", &TuneReactorIndicatorWheel::_beatIndicator)
     .field("drumCircle", &TuneReactorIndicatorWheel::_drumCircle)
+    .field("minigameBg", &TuneReactorIndicatorWheel::_minigameBg)
     .needs("levelObject", &TuneReactorIndicatorWheel::_levelObject)
     .needs("levelFill", &TuneReactorIndicatorWheel::_levelFill)
     .needs("levelLabel", &TuneReactorIndicatorWheel::_levelLabel)
@@ -146,6 +147,12 @@ void TuneReactorIndicatorWheel::SetBeatIndicatorScale(float scale)
 {
     if (_beatIndicator)
         _beatIndicator->transform().SetLocalScale({scale, scale, 0});
+}
+
+void TuneReactorIndicatorWheel::ShowMinigameBg(bool show)
+{
+    if (_minigameBg)
+        _minigameBg->SetEnabled(show);
 }
 
 void TuneReactorIndicatorWheel::LowLevelAnim(Delegate<> endCallback, bool force)

@@ -36,6 +36,9 @@ public:
     void ShowBeat(bool show);
     void SetBeatIndicatorScale(float scale);
 
+    /// Marks what ends in a rhythm game.
+    void ShowMinigameBg(bool show);
+
     /// True without a renderer to ask.
     bool IsVisibleInFrustum() const;
 
@@ -59,6 +62,7 @@ private:
     Ref<Image> _progressBg;          // behind the rings
     Ref<SceneObject> _beatIndicator; // scaled by the beat
     Ref<SceneObject> _drumCircle;    // what shows the beat
+    Ref<Image> _minigameBg;
     Ref<Image> _levelObject;
     Ref<Image> _levelFill;
     Ref<Label> _levelLabel;

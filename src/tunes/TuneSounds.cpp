@@ -37,22 +37,22 @@ struct AnswerSounds : Component, IOrvanelBehaviour {
     Ref<SoundEventEmitter> _stopSound; // unless it is complete
     Ref<SoundEventEmitter> _impactSound;
     Ref<SoundEventEmitter> _completeSound;
-};
 
-static constexpr auto answerSounds = []<class T>(TypeBuilder<T>& type) {
-    type.needs("tuneReactor", &T::_tuneReactor)
-        .field("followSound", &T::_followSound)
-        .field("startSound", &T::_startSound)
-        .field("stopSound", &T::_stopSound)
-        .field("completeSound", &T::_completeSound);
+    static constexpr auto describe = [](auto& type) {
+        type.needs("tuneReactor", &AnswerSounds::_tuneReactor)
+            .field("followSound", &AnswerSounds::_followSound)
+            .field("startSound", &AnswerSounds::_startSound)
+            .field("stopSound", &AnswerSounds::_stopSound)
+            .field("completeSound", &AnswerSounds::_completeSound);
+    };
 };
 
 using TuneEffectSoundController = AnswerSounds<IBaseTuneEffect>;
 using TuneReactorSoundController = AnswerSounds<TuneReactor>;
 COMPONENT(TuneEffectSoundController)
-    .with(answerSounds)
+    .with(TuneEffectSoundController::describe)
     .field("impactSound", &TuneEffectSoundController::_impactSound);
-COMPONENT(TuneReactorSoundController).with(answerSounds);
+COMPONENT(TuneReactorSoundController).with(TuneReactorSoundController::describe);
 
 /// A boulder that a tune lets fall is heard when it arrives.
 struct BoulderFallingPlatformSoundController : Component, IOrvanelBehaviour {

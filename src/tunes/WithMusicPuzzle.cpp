@@ -10,11 +10,14 @@ bool WithMusicPuzzle::hasUnsolvedPuzzle() const
     return _beatsAndDots && !_beatsAndDots->isPuzzleComplete();
 }
 
+bool WithMusicPuzzle::showMinigameIndicator() const
+{
+    return _beatsAndDots && (!_completeOnceOnly || hasUnsolvedPuzzle());
+}
+
 void WithMusicPuzzle::PlayPuzzle(ITuneEmitter* source, ITuneEffect* effect) const
 {
-    if (SettingsManager::skipMusicGame)
-        return;
-    if (_beatsAndDots && (hasUnsolvedPuzzle() || !_completeOnceOnly))
+    if (showMinigameIndicator() && !SettingsManager::skipMusicGame)
         Messenger::Dispatch(NTriggerMinigameUI{.minigameToPlay = MinigameToPlay::MusicMinigame,
                                                .beatsAndDots = _beatsAndDots,
                                                .canCompleteGameOnlyOnce = _completeOnceOnly,

@@ -8,6 +8,10 @@ class MinigameBeatsAndDots;
 
 /// For effects whose completion may come with a rhythm game.
 class WithMusicPuzzle {
+public:
+    /// Whether an indicator says that there is one: it is still to be won, or can be played again and again.
+    bool showMinigameIndicator() const;
+
 protected:
     /// There is one, and the player hasn't won it yet.
     bool hasUnsolvedPuzzle() const;
@@ -15,15 +19,14 @@ protected:
     /// `source`; both may be none.
     void PlayPuzzle(ITuneEmitter* source, ITuneEffect* effect) const;
 
-    /// What designers set in an effect that has one.
-    template <class Type>
-    static void DescribePuzzle(Type& type)
-    {
-        type.field("beatsAndDots", &WithMusicPuzzle::_beatsAndDots)
-            .field("completeOnceOnly", &WithMusicPuzzle::_completeOnceOnly);
-    }
-
 private:
     Ref<MinigameBeatsAndDots> _beatsAndDots;
     bool _completeOnceOnly = true;
+
+protected:
+    /// What designers set in an effect that has one.
+    static constexpr auto describePuzzle = [](auto& type) {
+        type.field("beatsAndDots", &WithMusicPuzzle::_beatsAndDots)
+            .field("completeOnceOnly", &WithMusicPuzzle::_completeOnceOnly);
+    };
 };

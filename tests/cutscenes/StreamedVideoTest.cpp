@@ -8,6 +8,7 @@
 #include "engine/run/Answer.h"
 #include "engine/run/Log.h"
 #include "engine/run/Stopwatch.h"
+#include "engine/video/VideoClip.h"
 #include "engine/video/VideoPlayer.h"
 #include "engine/window/Screen.h"
 #include "levels/culling/CullingSystem.h"
@@ -60,6 +61,25 @@ struct StreamedVideoTest : World {
     Texture still{4, 4};
     static constexpr const char* film = R"({"enableVideos": true, "nintendoSwitch": {"FileName": "Film"}})";
 };
+
+TEST_F(StreamedVideoTest, ASceneShowsAFilmByItself)
+{
+    std::filesystem::rename(folder / "content/CutsceneVideos/Film.webm", folder / "content/Show.mp4");
+    SceneObject& show = Make(R"({"name": "Show", "components": {"Canvas": {},
+        "VideoPlayer": {"picture": "./Picture", "playOnAwake": true}, "LoadStreamingVideo": {"nameOfVideo": "Show"}},
+        "children": [{"name": "Picture", "components": {"RectTransform": {}, "RawImage": {"enabled": false}}}]})");
+    const auto& shown = *show.GetInChildren<RawImage>(true);
+    Play(0.1f);
+    auto& player = *show.Get<VideoPlayer>();
+    EXPECT_TRUE(player.isPlaying());
+    for (int tries = 0; !player.isPrepared() && tries < 1000; ++tries)
+        Frames();
+    Frames();
+    ASSERT_TRUE(shown.enabled() && shown.texture());
+    EXPECT_EQ(shown.texture()->width(), player.clip()->width());
+    player.SetClip(nullptr);
+    EXPECT_FALSE(shown.enabled());
+}
 
 TEST_F(StreamedVideoTest, TheWorldRestsWhileTheFilmIsSeen)
 {

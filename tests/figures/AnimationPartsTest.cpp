@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "figures/BaseCharacterAnimation.h"
 #include "figures/drivers/GhostCharacterAnimation.h"
+#include "figures/drivers/RootMotion.h"
 #include "figures/drivers/SawhorseCharacterAnimation.h"
 #include "figures/ground/SurfaceData.h"
 #include "figures/props/MovementAnimationController.h"
@@ -41,7 +42,8 @@ protected:
                            {"name": "is-happy"}, {"name": "angle", "kind": "Float"}],
             "layers": [{"states": [{"name": "Rest"}]}]})"},
              {"Hop.json", R"({"type": "AnimationClip", "duration": 1, "loop": true, "tracks": [
-            {"path": "root", "field": "position", "keys": [[0, [0, 0, 0]], [1, [2, 0, 0]]], "ease": "Linear"}]})"},
+            {"path": "root", "field": "position", "keys": [[0, [0, 0, 0]], [1, [2, 0, 0]]], "ease": "Linear"},
+            {"path": "root", "field": "rotation", "keys": [[0, [0, 0, 0]], [1, [0, 30, 0]]], "ease": "Linear"}]})"},
              {"Hopper.json",
               R"({"type": "AnimatorController", "layers": [{"states": [{"name": "Hop", "clip": "Hop"}]}]})"},
              {"Wood.json", R"({"type": "PhysicsMaterial"})"},
@@ -212,6 +214,28 @@ TEST_F(AnimationPartsTest, AnObjectGoesAsFarAsItsAnimationSays)
         "children": [{"name": "Figure", "components": {"Animator": {"controller": "Hopper"}}, "children": [{"name": "root"}]}]})");
     Play(2.5f); // over the end of two rounds
     EXPECT_NEAR(cart.transform().position().z, -5, 0.1f);
+}
+
+TEST_F(AnimationPartsTest, WhatAnAnimationMovesIsOffered)
+{
+    SceneObject& figure =
+        Make(R"({"name": "Figure", "rotation": [0, 90, 0], "scale": [2, 2, 2], "components": {
+        "Animator": {"controller": "Hopper"}, "RootMotionHelper": {"animator": "."}}, "children": [{"name": "root"}]})");
+    auto& helper = *figure.Get<RootMotionHelper>();
+    Transform& moved = figure.transform();
+    for (float speed : {1.f, -1.f}) {
+        figure.Get<Animator>()->speed = speed;
+        for (int i = 0; i < 100; ++i) { // two rounds, the second in a new direction
+            Frames();
+            moved.SetPose(moved.position() + helper.DeltaMove(), helper.DeltaRotate() * moved.rotation());
+        }
+        bool isAway = speed > 0;
+        EXPECT_LT(glm::distance(moved.position(), isAway ? Vector3(-2, 0, -7.46f) : Math::zero), 0.2f);
+        EXPECT_NEAR(moved.euler().y, isAway ? 150 : 90, 1);
+    }
+    figure.Get<Animator>()->speed = 0;
+    Frames(2);
+    EXPECT_EQ(helper.DeltaMove(), Math::zero);
 }
 
 TEST_F(AnimationPartsTest, ManyOfAKindDontMoveAsOne)

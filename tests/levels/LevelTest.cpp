@@ -1,9 +1,11 @@
 #include "levels/LevelWorld.h"
 
 #include "core/save/GameCompletion.h"
+#include "core/save/Owed.h"
 #include "devtools/SaveTester.h"
 #include "engine/assets/Assets.h"
 #include "engine/input/Input.h"
+#include "levels/doors/LevelEditorSpawnPoint.h"
 #include "levels/doors/LevelLoader.h"
 
 using LevelTest = LevelWorld;
@@ -219,14 +221,18 @@ TEST_F(LevelTest, AfterTheEndTheSlotGoesOnFromBeforeIt)
     UntilReady();
     SceneObject& end = SceneObject::Create("End");
     Find("Post 0").count = 1;
+    for (const char* card : {"Read", "Waiting"})
+        Owed::Add("cards", card);
     end.Add<CompleteReturnSaveStateGenerator>().Trigger();
     Find("Post 0").count = 2;
+    Owed::Settle("cards", "Read");
     end.Add<TriggerGameCompleteState>().Trigger();
     EXPECT_FALSE(SaveManager::Save());
     SaveManager::LoadLevelFromSlot(0);
     Frames();
     UntilReady();
     EXPECT_EQ(Find("Post 0").count, 1);
+    EXPECT_EQ(Owed::All("cards"), std::vector<std::string>{"Waiting"});
     EXPECT_TRUE(SaveManager::Save());
 }
 
@@ -252,4 +258,31 @@ TEST_F(LevelTest, MakersSaveAndLoadWithAKey)
     EXPECT_FALSE(LevelManager::isReady());
     UntilReady();
     EXPECT_EQ(Find("Post 0").count, 8);
+}
+
+TEST_F(LevelTest, MakersBeginWhereTheyMarkedTheLevel)
+{
+    Files::Path content = Files::content();
+    Files::Write(content / "resources/Data/Load Settings.asset.json", R"({"type": "LoadSettings"})");
+    Files::Write(content / "settings/Important Initialise Settings.asset.json",
+                 R"({"type": "ImportantInitialiseAssetSettings"})");
+    Files::Write(content / "scenes/Levels/Hut Cellar.scene.json", R"({"objects": [
+        {"name": "Here", "position": [7, 0, 1], "components": {"LevelEditorSpawnPoint": {}}}]})");
+    Files::Write(content / "scenes/Trial.scene.json",
+                 R"({"objects": [{"name": "Start", "components": {"StartingLevel": {"level": "02 Hut"}}}]})");
+    PerRunBase::ResetAll();
+    Files::SetContent(content);
+    Begin();
+    Scenes::Load("Trial");
+    UntilReady();
+    EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), Vector3(7, 0, 1));
+    EXPECT_EQ(Scenes::FindObject("Start"), nullptr);
+
+    auto* mark = Scenes::Get<LevelEditorSpawnPoint>();
+    for (const char* text : {"1;2;3", "1, 2", "1, 2, 3, 4", "1, 2, x", ""}) {
+        mark->SetParsePosition(text);
+        EXPECT_EQ(mark->parsePosition(), "7, 0, 1") << text;
+    }
+    mark->SetParsePosition(" 1.5, -2 ,3e1 ");
+    EXPECT_EQ(mark->parsePosition(), "1.5, -2, 30");
 }

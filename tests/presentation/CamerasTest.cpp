@@ -161,6 +161,22 @@ TEST_F(CamerasTest, TheFieldOfViewKeepsThePicturesHeight)
     EXPECT_GT(framing.distance, 27);
 }
 
+TEST_F(CamerasTest, EditedFramingKeepsItsLimits)
+{
+    auto& framing = SceneObject::Create("View").Add<ShearFramingTransposer>();
+    framing.SetSoftGuideRect({0.5f, 0.4f, 0.2f, 0.4f});
+    framing.SetHardGuideRect({0.4f, 0.4f, 0.6f, 0.4f});
+    ExpectNear(framing.bias, {0.25f, 0});
+    ExpectNear(framing.hardGuideRect().center(), {0.7f, 0.6f});
+    framing.SetHardGuideRect({0, 0, 3, 0.1f});
+    ExpectNear(framing.softZone, {2, 0.1f});
+    ExpectNear(framing.deadZone, {0.2f, 0.1f});
+    EXPECT_EQ(framing.bias.x, 0.5f);
+    framing.orthographicSizeRange = {-1, -2};
+    framing.Validate();
+    EXPECT_EQ(framing.orthographicSizeRange, Vector2(0.01f));
+}
+
 TEST_F(CamerasTest, ShearedCamerasKeepTheirFocusInPlace)
 {
     auto& camera = SceneObject::Create("Camera").Add<Camera>();

@@ -10,6 +10,7 @@
 #include "tunes/TuneEffect.h"
 #include "tunes/TuneEffectBlockerZone.h"
 #include "tunes/TuneReactorIndicatorWheel.h"
+#include "tunes/minigame/MinigameBeatsAndDots.h"
 
 #include <gmock/gmock.h>
 
@@ -53,8 +54,9 @@ protected:
                  "components": {"TuneReactorIndicatorWheel": {
                     "canvas": "Canvas", "progressBg": "Track", "progressBars": [{"countdown": "Ring", "minMaxFill": [0.25, 0.75]}],
                     "levelObject": "Badge", "levelFill": "Fill", "levelLabel": "Level", "instrumentIcon": "Icon",
-                    "drumCircle": "Drum", "beatIndicator": "Beat"}},
+                    "drumCircle": "Drum", "beatIndicator": "Beat", "minigameBg": "Tambourine"}},
                  "children": [{"name": "Canvas", "components": {"Canvas": {"mode": "World"}}, "children": [
+                    {"name": "Tambourine", "components": {"Image": {}}},
                     {"name": "Track", "components": {"Image": {}}},
                     {"name": "Ring", "components": {"Image": {}}},
                     {"name": "Badge", "components": {"Image": {}}},
@@ -155,6 +157,22 @@ TEST_F(TuneTargetTest, APulseBelowTheLevelIsRefused)
     EXPECT_FALSE(drum->activeSelf());
 }
 
+TEST_F(TuneTargetTest, NoMusicIsWrongThatSomebodyInReachHasWaitedFor)
+{
+    SceneObject& stones = Make(R"({"children": [
+        {"name": "Two Beats", "components": {"SphereCollider": {"radius": 0.1},
+            "ImpactCountTuneEffect": {"impactCount": 2}, "TuneTarget": {"scareReactor": "Two Beats"}}},
+        {"name": "A Song", "components": {"SphereCollider": {"radius": 0.1},
+            "TuneEffect": {}, "TuneTarget": {"lureReactor": "A Song"}}},
+        {"name": "Drum", "components": {"SphereCollider": {"isTrigger": true, "radius": 5},
+            "TuneImpactEmitter": {"tune": "Scare"}}}]})");
+    Frames(3);
+    for (const char* told : {"", "", "wrong 2 for 0"}) {
+        stones.GetInChildren<TuneImpactEmitter>()->EmitPulse(0);
+        EXPECT_EQ(alerts.Take(), told);
+    }
+}
+
 TEST_F(TuneTargetTest, TheWheelFollowsTheProgressAndItsCooling)
 {
     TuneTarget& target = MakeTarget(lureOnly, R"("requiredTuneLevel": 2)");
@@ -181,6 +199,16 @@ TEST_F(TuneTargetTest, TheWheelFollowsTheProgressAndItsCooling)
     EXPECT_TRUE(canvas->enabled()); // shrinking
     Play(0.2f);
     EXPECT_FALSE(canvas->enabled());
+}
+
+TEST_F(TuneTargetTest, TheWheelTellsOfARhythmGameUntilItIsWon)
+{
+    MakeTarget(lureOnly, R"("beatsAndDots": "Song")");
+    Frames();
+    EXPECT_TRUE(IsOn("Tambourine"));
+    Assets::Load<MinigameBeatsAndDots>("Song")->SetPuzzleComplete(true);
+    Frames();
+    EXPECT_FALSE(IsOn("Tambourine"));
 }
 
 TEST_F(TuneTargetTest, AWheelSwitchedOffWhileItGrowsIsWholeAfterwards)

@@ -27,7 +27,7 @@ protected:
     {
         Author({{"resources/Data/Load Settings.asset.json",
                  R"({ "type": "LoadSettings", "isPersistentLoadUsingPreloader": false,
-                      "persistentScenes": ["Managers"] })"},
+                      "persistentScenes": ["Managers"], "mainScene": "Menu", "defaultLevelScene": "Hut" })"},
                 {"scenes/Managers.scene.json", R"({ "objects": [{ "name": "Manager" }] })"},
                 {"scenes/Splash.scene.json",
                  R"({ "objects": [{ "name": "UI", "components": { "Canvas": {}, "FirstUI": {} },
@@ -115,6 +115,43 @@ TEST_F(LoadingTest, TheSplashGoesWhenTheStayingScenesAreThere)
     EXPECT_EQ(ui.starts, 1);
     Play(2);
     EXPECT_EQ(Scenes::Named("Splash"), nullptr);
+}
+
+TEST_F(LoadingTest, AnotherSceneTakesThePlaceOfTheActiveOne)
+{
+    auto open = [] {
+        std::string names;
+        for (const Scene* scene : Scenes::open())
+            if (!scene->path().empty())
+                names += scene->name() + " ";
+        return names;
+    };
+    Scenes::Load("Managers");
+    Scenes::Load("Hut");
+    Frames(3);
+    Hero& hero = SceneObject::Create("Hero").Add<Hero>();
+    Messenger::AddListener<CTeleportPlayer, &Hero::Go>(&hero);
+    LoadManager::LoadMain();
+    EXPECT_EQ(Messenger::Dispatch(CTeleportPlayer{}), 1) << "only persistent listeners stay";
+    LoadManager::LoadLevel("Menu", true); // on its way
+    LoadManager::LoadStandaloneScene("Nowhere");
+    Play(1);
+    EXPECT_EQ(open(), "Managers Menu ");
+    EXPECT_EQ(&Scenes::active(), Scenes::Named("Menu"));
+    EXPECT_EQ(LoadManager::prevSceneName(), "Hut");
+
+    AddPanel<PreloaderRootPanel>("Loading").Initialise();
+    LoadManager::SetPreloaderReady(true);
+    std::string told;
+    Messenger::Watch([&](const std::string& name) { told += name + " "; });
+    LoadManager::LoadLevel("", true);
+    EXPECT_EQ(open(), "Managers Menu ") << "until the loading screen hides it";
+    LoadManager::LoadStandaloneScene("Menu"); // back, while the other is on its way
+    Play(6);
+    Messenger::Watch({});
+    EXPECT_THAT(told,
+                testing::StartsWith("NLoadSceneStart NPreloaderReady NLoadSceneComplete NLoadSceneStart"));
+    EXPECT_EQ(open(), "Managers Menu ");
 }
 
 struct MenuUI : UIRootController<MenuUI> {};

@@ -6,7 +6,7 @@
 #include "engine/tween/Tween.h"
 
 COMPONENT(AgentSpawner)
-    .with([](auto& type) { Appearance::Describe(type); })
+    .with(Appearance::describe)
     .field("agentTemplate", &AgentSpawner::_agentTemplate)
     .field("canSpawnSound", &AgentSpawner::_canSpawnSound)
     .field("completeSound", &AgentSpawner::_completeSound)

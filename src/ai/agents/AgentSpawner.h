@@ -18,12 +18,10 @@ struct Appearance {
     /// Lets an agent come and glide away from a place, once in a game. Nothing without a template.
     void SpawnOnce(Agent* original, const std::string& id, const Transform& place) const;
 
-    template <class Type>
-    static void Describe(Type& type)
-    {
+    static constexpr auto describe = [](auto& type) {
         type.field("enableTweenVector", &Appearance::_enableTweenVector)
             .field("enableTweenTime", &Appearance::_enableTweenTime);
-    }
+    };
 };
 
 /// Where an agent comes into being: once in a game, and again as long as it is lost before it was complete. Those that

@@ -171,7 +171,7 @@ struct AgentSpawnerRepeatable : Saver, IOrvanelBehaviour, Appearance {
 };
 COMPONENT(AgentSpawnerRepeatable)
     .base<Saver>()
-    .with([](auto& type) { Appearance::Describe(type); })
+    .with(Appearance::describe)
     .field("agentTemplate", &AgentSpawnerRepeatable::_agentTemplate)
     .field("spawnSound", &AgentSpawnerRepeatable::_spawnSound)
     .call("Spawn", static_cast<void (AgentSpawnerRepeatable::*)()>(&AgentSpawnerRepeatable::Spawn));

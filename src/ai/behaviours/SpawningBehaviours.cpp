@@ -41,7 +41,7 @@ private:
     Ref<Agent> _agentTemplate;
 };
 COMPONENT(AgentSpawnerBehaviour)
-    .with([](auto& type) { Appearance::Describe(type); })
+    .with(Appearance::describe)
     .field("agentTemplate", &AgentSpawnerBehaviour::_agentTemplate)
     .field("onSpawn", &AgentSpawnerBehaviour::onSpawn);
 
@@ -97,7 +97,7 @@ private:
 };
 COMPONENT(SpawnableSpawnerBehaviour)
     .base<Saver>()
-    .with([](auto& type) { Appearance::Describe(type); })
+    .with(Appearance::describe)
     .field("spawnableTemplate", &SpawnableSpawnerBehaviour::_spawnableTemplate)
     .field("onSpawn", &SpawnableSpawnerBehaviour::onSpawn)
     .saved("spawned", &SpawnableSpawnerBehaviour::_spawned);

@@ -6,8 +6,8 @@
 #include "engine/run/RoutineSlot.h"
 
 /// The mind of a creature. Below it stand its states, one of which is the current one. In each frame that one does its
-/// part and says whether another one follows, so at most one change happens in a frame. Designers write minds on a page
-/// of their own, see MindPage.h.
+/// part and says whether another one follows, so at most one change happens in a frame. It begins as soon as it is
+/// there. Designers write minds on a page of their own, see MindPage.h.
 class AIController : public Component {
 public:
     AIState* curentState() const { return _curentState; }
@@ -20,7 +20,10 @@ public:
     virtual void Think();
     /// Begins anew; an active creature does so a frame later.
     void ResetAI();
+
+    void OnCreate() override { Initialize(); }
     void OnEnable() override;
+    void OnUpdate() override { Think(); }
 
     /// Whether it is doing something of that kind.
     template <class T>
@@ -50,6 +53,8 @@ private:
 class OrvanelAIController : public AIController, public IOrvanelBehaviour {
 public:
     Routine ManualAwake() override;
+
+    void OnCreate() override {}
     void OnUpdate() override;
 };
 

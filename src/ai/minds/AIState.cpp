@@ -130,9 +130,9 @@ AIState* AIStateChooser::state()
 
 // ---- Where it can lead ----
 
-static bool Leads(const IAIStateChooser* next, const IAIStateChooser& asked, bool recurse)
+static bool IsOrLeadsTo(const IAIStateChooser* next, const IAIStateChooser& asked, bool recurse)
 {
-    IAIEvent* event = nullptr;
+    IAIEvent* event = nullptr; // there are none within a choice
     return next &&
            (next == &asked || (recurse && next->HasTransitionToStateChooser(asked, event, false, true)));
 }
@@ -140,9 +140,32 @@ static bool Leads(const IAIStateChooser* next, const IAIStateChooser& asked, boo
 bool Transition::HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event,
                                              bool recurse) const
 {
-    bool leads = ::Leads(_nextStateChooser, asked, recurse);
+    bool leads = IsOrLeadsTo(_nextStateChooser, asked, recurse);
     event = leads ? _event.get() : nullptr;
     return leads;
+}
+
+static bool HaveTransitionTo(const std::vector<Transition>& transitions, const IAIStateChooser& asked,
+                             IAIEvent*& event, bool recurse)
+{
+    return std::any_of(transitions.begin(), transitions.end(), [&](const Transition& each) {
+        return each.HasTransitionToStateChooser(asked, event, recurse);
+    });
+}
+
+bool TransitionCollection::HasTransitionToState(const AIState& state, IAIEvent*& event) const
+{
+    auto found = std::find_if(_transitions.begin(), _transitions.end(),
+                              [&](const Transition& each) { return each.nextState() == &state; });
+    event = found == _transitions.end() ? nullptr : found->event();
+    return found != _transitions.end();
+}
+
+bool TransitionCollection::HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event,
+                                                       bool recurse) const
+{
+    event = nullptr;
+    return HaveTransitionTo(_transitions, asked, event, recurse);
 }
 
 bool AIState::HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event,
@@ -151,23 +174,20 @@ bool AIState::HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent
     event = nullptr;
     if (!includeStateTransitions)
         return false;
-    auto leads = [&](const Transition& each) {
-        return each.HasTransitionToStateChooser(asked, event, recurse);
-    };
-    if (std::any_of(_transitions.begin(), _transitions.end(), leads))
-        return true;
-    for (const Ref<TransitionCollection>& shared : _sharedTransitions)
-        if (shared && std::any_of(shared->transitions().begin(), shared->transitions().end(), leads))
-            return true;
-    return ::Leads(_nextStateChooser, asked, recurse);
+    return HaveTransitionTo(_transitions, asked, event, recurse) ||
+           std::any_of(_sharedTransitions.begin(), _sharedTransitions.end(),
+                       [&](const Ref<TransitionCollection>& each) {
+                           return each && each->HasTransitionToStateChooser(asked, event, recurse);
+                       }) ||
+           IsOrLeadsTo(_nextStateChooser, asked, recurse);
 }
 
 bool AIStateChooser::HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event, bool,
-                                                 bool) const
+                                                 bool recurse) const
 {
     event = nullptr;
     return std::any_of(_states.begin(), _states.end(),
-                       [&](auto& each) { return ::Leads(each.get(), asked, false); }) ||
+                       [&](const Ref<AIState>& each) { return each.get() == &asked; }) ||
            std::any_of(_stateChoosers.begin(), _stateChoosers.end(),
-                       [&](auto& each) { return ::Leads(each.get(), asked, true); });
+                       [&](const Ref<IAIStateChooser>& each) { return IsOrLeadsTo(each, asked, recurse); });
 }

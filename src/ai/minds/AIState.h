@@ -25,6 +25,10 @@ class TransitionCollection : public Component {
 public:
     const std::vector<Transition>& transitions() const { return _transitions; }
 
+    /// By which event it leads to the state now.
+    bool HasTransitionToState(const AIState& state, IAIEvent*& event) const;
+    bool HasTransitionToStateChooser(const IAIStateChooser& asked, IAIEvent*& event, bool recurse) const;
+
 private:
     friend struct Description<TransitionCollection>;
 

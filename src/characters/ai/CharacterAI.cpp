@@ -31,6 +31,19 @@ void AIBehaviour::SetNewState(AIBehaviour* state)
         _ai->SetState(state);
 }
 
+void AIBehaviour::SetNewStateType(const Type& stateType)
+{
+    if (_ai)
+        _ai->SetStateType(stateType);
+}
+
+void CharacterAI::SetStateType(const Type& stateType)
+{
+    for (const SceneObject* each : _stateHolder->children())
+        if (auto* state = each->Get<AIBehaviour>(); state && &state->type() == &stateType)
+            return SetState(state);
+}
+
 void CharacterAI::SetState(AIBehaviour* state)
 {
     if (state == _currentState || (state && !state->object().activeSelf()))

@@ -21,6 +21,7 @@ protected:
 
     bool isCurrent() const;
     void SetNewState(AIBehaviour* state);
+    void SetNewStateType(const Type& stateType);
 
     float _moveSpeedModifier = 1; // while it lasts
     Ref<CharacterMover> _mover;
@@ -33,6 +34,8 @@ class CharacterAI : public Saver, public IOrvanelBehaviour {
 public:
     /// Ignored for a state whose object is switched off, and for the present one. None is idle.
     void SetState(AIBehaviour* state);
+    /// The first state of exactly that class; nothing changes when there is none.
+    void SetStateType(const Type& stateType);
     AIBehaviour* currentState() const { return _currentState; }
 
     Routine ManualStart() override;

@@ -23,6 +23,12 @@ struct ChaseMusic {
         if (_setSkarrowMusicParameter)
             MusicManager::SetParameter("SkarrowProgress", _skarrowMusicParameterValue);
     }
+
+    static constexpr auto describe = [](auto& type) {
+        type.field("setSkarrowMusicParameter", &ChaseMusic::_setSkarrowMusicParameter)
+            .field("skarrowMusicParameterValue", &ChaseMusic::_skarrowMusicParameterValue)
+            .showIf("setSkarrowMusicParameter");
+    };
 };
 
 /// A stretch on which the Skarrow is after the hero.
@@ -44,6 +50,13 @@ struct ChaseStart : ChaseMusic {
         SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Skarrow);
         Tell();
     }
+
+    static constexpr auto describe = [](auto& type) {
+        type.needs("skarrowSpawnPosition", &ChaseStart::_skarrowSpawnPosition)
+            .needs("playerRespawnPosition", &ChaseStart::_playerRespawnPosition)
+            .needs("skarrowTemplate", &ChaseStart::_skarrowTemplate)
+            .with(ChaseMusic::describe);
+    };
 };
 
 /// When the hero comes.
@@ -115,23 +128,12 @@ struct SkarrowEndSegmentTrigger : Component, ChaseMusic {
     Ref<SkarrowCharacterController> _skarrow;
 };
 
-static const auto music = [](auto& type) {
-    type.field("setSkarrowMusicParameter", &ChaseMusic::_setSkarrowMusicParameter)
-        .field("skarrowMusicParameterValue", &ChaseMusic::_skarrowMusicParameterValue);
-};
-static const auto start = [](auto& type) {
-    type.needs("skarrowSpawnPosition", &ChaseStart::_skarrowSpawnPosition)
-        .needs("playerRespawnPosition", &ChaseStart::_playerRespawnPosition)
-        .needs("skarrowTemplate", &ChaseStart::_skarrowTemplate)
-        .with(music);
-};
-
 COMPONENT(SkarrowBeginSegmentTrigger)
-    .with(start)
+    .with(ChaseStart::describe)
     .field("disableObjectsOnTrigger", &SkarrowBeginSegmentTrigger::_disableObjectsOnTrigger);
-COMPONENT(SkarrowBeginSegmentCutsceneStep).base<CutsceneStep>().with(start);
+COMPONENT(SkarrowBeginSegmentCutsceneStep).base<CutsceneStep>().with(ChaseStart::describe);
 COMPONENT(SkarrowEndSegmentTrigger)
-    .with(music)
+    .with(ChaseMusic::describe)
     .needs("skarrowTargetPosition", &SkarrowEndSegmentTrigger::_skarrowTargetPosition)
     .field("triggerAchievement", &SkarrowEndSegmentTrigger::_triggerAchievement)
     .call("HideSkarrow", &SkarrowEndSegmentTrigger::HideSkarrow);

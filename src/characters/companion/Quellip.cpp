@@ -3,11 +3,11 @@
 #include "characters/companion/PointsOfInterest.h"
 #include "core/utils/CameraUtils.h"
 #include "core/utils/FindHero.h"
+#include "core/utils/ListUtils.h"
 #include "core/utils/Nearest.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
-#include "engine/run/Random.h"
 #include "engine/run/Time.h"
 #include "figures/BaseCharacterAnimation.h"
 #include "levels/GameManager.h"
@@ -136,10 +136,8 @@ bool Quellip::TryTriggerPointOfInterest()
     if (!_poisTutorial.empty())
         visit->pointOfInterest = ChooseTutorial();
     else if (!_pois.empty())
-        visit->pointOfInterest =
-            *std::min_element(_pois.begin(), _pois.end(), [](const auto& a, const auto& b) {
-                return a->quellipTriggerTime < b->quellipTriggerTime; // where he was longest ago
-            });
+        visit->pointOfInterest = // where he was longest ago
+            ListUtils::GetMin(_pois, [](const auto& poi) { return poi->quellipTriggerTime; });
     else
         return false;
     if (!visit->pointOfInterest)

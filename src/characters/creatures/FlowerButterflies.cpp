@@ -1,11 +1,11 @@
 #include "ai/agents/AgentSpawner.h"
 #include "core/save/PersistentDataManager.h"
 #include "core/utils/CameraUtils.h"
+#include "core/utils/ListUtils.h"
 #include "engine/object/Describe.h"
 #include "engine/object/NameOf.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/run/Random.h"
 #include "engine/run/Time.h"
 #include "levels/GameManager.h"
 #include "movement/mover/CharacterMover.h"
@@ -166,7 +166,7 @@ struct ButterflySpawnTrigger : AgentSpawner {
 
     void SpawnOne()
     {
-        Random::Shuffle(_butterflies);
+        ListUtils::Randomise(_butterflies);
         for (const Ref<FlowerButterfly>& each : _butterflies) {
             auto* agent = each ? each->object().GetInChildren<Agent>(true) : nullptr;
             if (!agent || (_notSpawnSameType && manager->Count(agent->agentType()) > 0))

@@ -67,14 +67,6 @@ struct FollowLimit : Component, IOrvanelBehaviour {
         OnHome();
     }
 
-    template <class Type>
-    static void Describe(Type& type)
-    {
-        type.needs("tuneFollower", &FollowLimit::_tuneFollower)
-            .needs("mover", &FollowLimit::_mover)
-            .field("destroyOnReturn", &FollowLimit::_destroyOnReturn);
-    }
-
     Ref<TuneFollower> _tuneFollower;
     Ref<CharacterMover> _mover;
     bool _destroyOnReturn = true;
@@ -83,6 +75,12 @@ struct FollowLimit : Component, IOrvanelBehaviour {
     bool _awake = false;
     bool _hasStartedFollowing = false;
     bool _returning = false;
+
+    static constexpr auto describe = [](auto& type) {
+        type.needs("tuneFollower", &FollowLimit::_tuneFollower)
+            .needs("mover", &FollowLimit::_mover)
+            .field("destroyOnReturn", &FollowLimit::_destroyOnReturn);
+    };
 };
 
 /// So many metres from where it began.
@@ -97,7 +95,7 @@ struct LimitFollowRadius : FollowLimit {
     float _maxDistanceFromSpawn = -1; // without a limit
 };
 COMPONENT(LimitFollowRadius)
-    .with([](auto& type) { FollowLimit::Describe(type); })
+    .with(FollowLimit::describe)
     .field("maxDistanceFromSpawn", &LimitFollowRadius::_maxDistanceFromSpawn);
 
 /// So many minutes since it first followed, with all pauses.
@@ -115,7 +113,7 @@ struct LimitFollowTime : FollowLimit {
     double _followStartTime = -1;
 };
 COMPONENT(LimitFollowTime)
-    .with([](auto& type) { FollowLimit::Describe(type); })
+    .with(FollowLimit::describe)
     .field("maxFollowTime", &LimitFollowTime::_maxFollowTime);
 
 /// Goes once the hero has left it behind where nobody sees it. Its spawner can make it again.

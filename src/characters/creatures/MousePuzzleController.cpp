@@ -84,7 +84,7 @@ struct MousePuzzleController : Saver, IOrvanelBehaviour, ITargetOverrider, Appea
 
 COMPONENT(MousePuzzleController)
     .base<Saver>()
-    .with([](auto& type) { Appearance::Describe(type); })
+    .with(Appearance::describe)
     .field("agents", &MousePuzzleController::_agents)
     .needs("targetPos", &MousePuzzleController::_targetPos)
     .field("dialogueOnComplete", &MousePuzzleController::_dialogueOnComplete)

@@ -1,9 +1,9 @@
 #include "ai/TuneFollower.h"
 #include "core/utils/HeroVolume.h"
+#include "core/utils/ListUtils.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "engine/run/Random.h"
 #include "engine/run/Time.h"
 #include "levels/GameManager.h"
 
@@ -76,7 +76,7 @@ struct ButterflyFlowers : HeroVolume<> {
         auto isOut = [](const Ref<SceneObject>& each) { return each && each->activeInHierarchy(); };
         if (butterflies.empty() || std::any_of(butterflies.begin(), butterflies.end(), isOut))
             return;
-        Random::Shuffle(butterflies);
+        ListUtils::Randomise(butterflies);
         int count = butterflies.size() == 1 ? 1 : Random::Range(1, int(butterflies.size()));
         for (int i = 0; i < count; ++i)
             if (butterflies[i])

@@ -55,11 +55,11 @@ struct FennicksDistraction : ComponentSetTrigger<FennicksGroupController>,
     bool _fennicksFollow = false;
     Ref<SceneObject> _followTarget;
     std::vector<Ref<FennicksGroupController>> _distractedGroups; // also those that have left
-};
 
-static const auto distraction = [](auto& type) {
-    type.field("fennicksFollow", &FennicksDistraction::_fennicksFollow)
-        .field("followTarget", &FennicksDistraction::_followTarget);
+    static constexpr auto describe = [](auto& type) {
+        type.field("fennicksFollow", &FennicksDistraction::_fennicksFollow)
+            .field("followTarget", &FennicksDistraction::_followTarget);
+    };
 };
 
 /// While something is active. It can keep them for good, and raises dust when the drum sounds.
@@ -111,7 +111,7 @@ COMPONENT(FennicksDistractionZone)
     .field("triggerFollowComplete", &FennicksDistractionZone::_triggerFollowComplete)
     .field("impactListener", &FennicksDistractionZone::_impactListener)
     .field("tuneRelay", &FennicksDistractionZone::_tuneRelay)
-    .with(distraction);
+    .with(FennicksDistraction::describe);
 
 /// While something is complete.
 struct FennicksCompleteStateDistractionZone : FennicksDistraction {
@@ -130,7 +130,7 @@ struct FennicksCompleteStateDistractionZone : FennicksDistraction {
 
 COMPONENT(FennicksCompleteStateDistractionZone)
     .field("stateProvider", &FennicksCompleteStateDistractionZone::_stateProvider)
-    .with(distraction);
+    .with(FennicksDistraction::describe);
 
 /// Lays what is below it out on a circle, when that is called.
 struct CirclePositioner : Component {

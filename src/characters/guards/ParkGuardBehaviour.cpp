@@ -7,17 +7,7 @@
 #include "movement/mover/CharacterAnimation.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
 
-struct DescribeLook {
-    template <class T>
-    void operator()(T& type) const
-    {
-        type.field("stateSprite", &ParkGuardLook::_stateSprite)
-            .field("animationState", &ParkGuardLook::_animationState)
-            .field("enableFov", &ParkGuardLook::_enableFov);
-    }
-};
-
-COMPONENT(ParkGuardBehaviour).with(DescribeLook());
+COMPONENT(ParkGuardBehaviour).with(ParkGuardLook::describe);
 
 void ParkGuardLook::ShowLook(ParkGuardNewAI& guard) const
 {
@@ -99,4 +89,4 @@ public:
 private:
     Ref<ParkGuardNewAI> _guard;
 };
-COMPONENT(ParkGuardAdditionalStateBehaviour).with(DescribeLook());
+COMPONENT(ParkGuardAdditionalStateBehaviour).with(ParkGuardLook::describe);

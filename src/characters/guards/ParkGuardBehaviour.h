@@ -16,11 +16,17 @@ public:
     void EndLook(ParkGuardNewAI& guard) const;
 
 private:
-    friend struct DescribeLook;
-
     Ref<Sprite> _stateSprite;           // over his head
     AnimationParameter _animationState; // true meanwhile
     bool _enableFov = false;            // he looks for the hero
+
+public:
+    /// What designers set.
+    static constexpr auto describe = [](auto& type) {
+        type.field("stateSprite", &ParkGuardLook::_stateSprite)
+            .field("animationState", &ParkGuardLook::_animationState)
+            .field("enableFov", &ParkGuardLook::_enableFov);
+    };
 };
 
 /// What a guard does in a state. Without a guard around it, it does nothing and never ends.

@@ -4,19 +4,8 @@
 #include "engine/run/Random.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
 
-struct DescribeStop {
-    template <class T>
-    void operator()(T& type) const
-    {
-        type.field("waitRange", &GuardStop::waitRange)
-            .field("facingDirection", &GuardStop::facingDirection)
-            .field("isOverridingStandingSearch", &GuardStop::isOverridingStandingSearch)
-            .field("standingSearch", &GuardStop::standingSearch);
-    }
-};
-
-COMPONENT(ParkGuardPatrolPointData).with(DescribeStop());
-RECORD(PatrolPoint).with(DescribeStop()).needs("target", &PatrolPoint::target).alone();
+COMPONENT(ParkGuardPatrolPointData).with(GuardStop::describe);
+RECORD(PatrolPoint).with(GuardStop::describe).needs("target", &PatrolPoint::target).alone();
 
 COMPONENT(PatrolPattern)
     .field("patrolPoints", &PatrolPattern::patrolPoints)

@@ -19,6 +19,14 @@ struct GuardStop {
     /// Faces where he shall; else he looks around, unless told otherwise in the usual way.
     void LookAround(CharacterMoverNavmesh& mover, StandingSearcher& searcher, const StandingSearch& usual,
                     float middle) const;
+
+    static constexpr auto describe = [](auto& type) {
+        type.field("waitRange", &GuardStop::waitRange)
+            .field("facingDirection", &GuardStop::facingDirection)
+            .field("isOverridingStandingSearch", &GuardStop::isOverridingStandingSearch)
+            .field("standingSearch", &GuardStop::standingSearch)
+            .showIf("isOverridingStandingSearch");
+    };
 };
 
 /// On a waypoint, for the guards who come by.

@@ -27,6 +27,9 @@ struct DeactivateInPlayMode : Component {
 };
 COMPONENT(DeactivateInPlayMode);
 
+struct EditorOnlySceneObject : DeactivateInPlayMode {};
+COMPONENT(EditorOnlySceneObject);
+
 /// In which builds the object is.
 struct RemoveFromBuild : EditorOnlyBehaviour {
     bool includeInBuild() const { return _includeInMainBuild; }
@@ -122,6 +125,24 @@ COMPONENT(QuestMarkerGizmo)
     .field("size", &QuestMarkerGizmo::size)
     .field("gizmoMesh", &QuestMarkerGizmo::_gizmoMesh);
 
+/// The room that an object takes up.
+struct BoundsGizmo : EditorOnlyBehaviour {
+    void GrabBoundsValues()
+    {
+        if (auto* renderer = Get<MeshRenderer>()) {
+            _centerPoint = renderer->bounds().center;
+            _size = renderer->bounds().extents * 2.0f;
+        }
+    }
+
+    Vector3 _centerPoint{0};
+    Vector3 _size{0};
+};
+COMPONENT(BoundsGizmo)
+    .field("centerPoint", &BoundsGizmo::_centerPoint)
+    .field("size", &BoundsGizmo::_size)
+    .call("GrabBoundsValues", &BoundsGizmo::GrabBoundsValues);
+
 // ---- Figures that stand still ----
 
 /// Joins the parts of a figure, as it stands, into one mesh.
@@ -142,7 +163,7 @@ struct BakeIntoStaticMesh : Component {
             uint32_t first = uint32_t(vertices.size());
             for (Mesh::Vertex vertex : part->mesh->vertices()) {
                 vertex.position = Math::Transform(place, vertex.position);
-                vertex.normal = glm::normalize(turn * vertex.normal);
+                vertex.normal = Math::Normalize(turn * vertex.normal);
                 vertex.color = vertex.color * part->color;
                 vertices.push_back(vertex);
             }
@@ -150,6 +171,8 @@ struct BakeIntoStaticMesh : Component {
                 indices.push_back(first + index);
             DestroyNow(part);
         }
+        if (vertices.empty())
+            return;
         _mesh = std::make_unique<Mesh>(std::move(vertices), std::move(indices));
         auto& whole = object().Add<MeshRenderer>();
         whole.mesh = _mesh.get();

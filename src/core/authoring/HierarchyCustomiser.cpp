@@ -23,7 +23,11 @@ ASSET(HierarchyCustomiserPresets)
     .check(&HierarchyCustomiserPresets::Check);
 
 COMPONENT(HierarchyCustomiser)
-    .property("presetID", &HierarchyCustomiser::presetID, &HierarchyCustomiser::SetData)
+    .property("presetID", &HierarchyCustomiser::presetID,
+              [](HierarchyCustomiser& self, const HierarchyPresetName& id) {
+                  self.presetID = id;
+                  self.OnPresetIdChanged();
+              })
     .field("customData", &HierarchyCustomiser::_customData);
 
 // ---- A look ----
@@ -42,12 +46,6 @@ HierarchyCustomiserData& HierarchyCustomiserData::operator=(const HierarchyCusto
     icon = other.icon;
     iconColour = other.iconColour;
     return *this;
-}
-
-void HierarchyCustomiserData::SetPresetID(std::string id)
-{
-    presetID = std::move(id);
-    OnPresetIdChanged();
 }
 
 void HierarchyCustomiserData::TryPreAllocateID()
@@ -118,21 +116,35 @@ void HierarchyCustomiserPresets::Check(FieldReader& reader) const
     }
 }
 
+bool IsHierarchyPreset(const std::string& id)
+{
+    const std::vector<std::string>& ids = HierarchyCustomiserPresets::presetIDs();
+    return id == HierarchyCustomiserPresets::NONE || std::find(ids.begin(), ids.end(), id) != ids.end();
+}
+
 // ---- The object ----
 
-void HierarchyCustomiser::SetData(const std::string& presetID)
+void HierarchyCustomiser::SetData(const std::string& id)
+{
+    HierarchyCustomiserPresets* presets = HierarchyCustomiserPresets::instance();
+    if (!presets || !presets->GetPresetData(id))
+        return;
+    presetID = id;
+    OnPresetIdChanged();
+}
+
+void HierarchyCustomiser::OnPresetIdChanged()
 {
     HierarchyCustomiserPresets* presets = HierarchyCustomiserPresets::instance();
     HierarchyCustomiserData* preset = presets ? presets->GetPresetData(presetID) : nullptr;
     if (!preset)
         return;
-    _presetID = presetID;
     preset->isShowingPresetID = false;
     _presetData = *preset;
 }
 
 void HierarchyCustomiser::HidePresetIDs()
 {
-    if (isShowingPreset())
+    if (_isShowingPreset())
         _presetData.isShowingPresetID = false;
 }

@@ -43,7 +43,9 @@ struct HierarchyCustomiserData {
     bool isShowingPresetID = false;
     bool isShowingPresetIdWarning = false;
 
-    void SetPresetID(std::string id);
+    /// For whoever has given it another id.
+    void OnPresetIdValueChanged() { OnPresetIdChanged(); }
+    /// Tells of one that has none yet.
     void TryPreAllocateID();
     /// Red beside an id that can't be chosen.
     Color GetPresetVariableColour() const;
@@ -55,11 +57,11 @@ public:
     static constexpr const char* assetPath = "settings/Hierarchy Presets";
     static constexpr const char* NONE = "None";
 
+    static bool hasInstance() { return instance(); }
     /// "None", then those that can be chosen, sorted.
     static const std::vector<std::string>& presetIDs();
     /// None when there is none of that id.
     HierarchyCustomiserData* GetPresetData(const std::string& id);
-    const std::vector<std::string>& ids() const { return _presetIDs; }
     void ShowPresetIDs();
 
     void Init() override { OnPresetsListChanged(); }
@@ -74,24 +76,41 @@ private:
     std::vector<std::string> _presetIDs;
 };
 
+bool IsHierarchyPreset(const std::string& id);
+using HierarchyPresetName = Name<"hierarchy preset", IsHierarchyPreset>;
+
 /// Gives an object a look of its own, or that of a preset.
 class HierarchyCustomiser : public EditorOnlyBehaviour {
 public:
     const HierarchyCustomiserData& currentData() const
     {
-        return isShowingPreset() ? _presetData : _customData;
+        return _isShowingPreset() ? _presetData : _customData;
     }
-    bool isShowingPreset() const { return _presetID != HierarchyCustomiserPresets::NONE; }
+    Color textColour() const { return currentData().activeState.textColour; }
+    FontStyle textStyle() const { return currentData().activeState.textStyle; }
+    Color backgroundColour() const { return currentData().activeState.backgroundColour; }
+    bool isOverridingInactiveState() const { return currentData().isOverridingInactiveState; }
+    Color textColourInactive() const { return currentData().inactiveState.textColour; }
+    FontStyle textStyleInactive() const { return currentData().inactiveState.textStyle; }
+    Color backgroundColourInactive() const { return currentData().inactiveState.backgroundColour; }
+    Texture* icon() const { return currentData().icon; }
+    Color iconColour() const { return currentData().iconColour; }
 
-    const std::string& presetID() const { return _presetID; }
-    /// Nothing changes when there is no such preset.
-    void SetData(const std::string& presetID);
+    bool _isShowingPreset() const { return presetID != HierarchyCustomiserPresets::NONE; }
+    bool _isHidingPreset() const { return !_isShowingPreset(); }
+    static const std::vector<std::string>& _presetIDs() { return HierarchyCustomiserPresets::presetIDs(); }
+
+    /// Takes another preset; nothing changes when there is none of that id.
+    void SetData(const std::string& id);
+    /// For whoever has changed `presetID`. Without such a preset it looks as before.
+    void OnPresetIdChanged();
     void HidePresetIDs();
+
+    HierarchyPresetName presetID = HierarchyCustomiserPresets::NONE;
 
 private:
     friend struct Description<HierarchyCustomiser>;
 
-    std::string _presetID = HierarchyCustomiserPresets::NONE;
     HierarchyCustomiserData _presetData;
     HierarchyCustomiserData _customData;
 };

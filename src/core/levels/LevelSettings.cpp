@@ -11,7 +11,9 @@ ASSET(LevelSettings)
     .field("isDarkLevel", &LevelSettings::_isDarkLevel)
     .field("mapType", &LevelSettings::_mapType)
     .field("overrideMapPosition", &LevelSettings::_overrideMapPosition)
-    .field("waterLine", &LevelSettings::_waterLine);
+    .field("waterLine", &LevelSettings::_waterLine)
+    .field("ignoreFromBuild", &LevelSettings::_ignoreFromBuild)
+    .field("lowDefRenderScale", &LevelSettings::_lowDefRenderScale);
 
 RECORD(SingleLevelSettings::SceneGroup)
     .field("name", &SingleLevelSettings::SceneGroup::name)
@@ -33,6 +35,7 @@ RECORD(ChunkGroup).field("chunks", &ChunkGroup::chunks);
 
 ASSET(ChunkedLevelSettings)
     .base<LevelSettings>()
+    .field("sceneGridSize", &ChunkedLevelSettings::_sceneGridSize)
     .field("sceneWorldChunkSize", &ChunkedLevelSettings::_sceneWorldChunkSize)
     .field("sceneParent", &ChunkedLevelSettings::_sceneParent)
     .field("sceneStart", &ChunkedLevelSettings::_sceneStart)
@@ -85,6 +88,15 @@ std::vector<SceneReferenceField> SingleLevelSettings::allScenes() const
     for (const SceneGroup& group : _areaGroups)
         AddNamed(all, group.scenes);
     return all;
+}
+
+const SingleLevelSettings::SceneGroup* SingleLevelSettings::TryGetArea(const std::string& sceneName) const
+{
+    auto found = std::find_if(_areaGroups.begin(), _areaGroups.end(), [&](const SceneGroup& group) {
+        return std::any_of(group.scenes.begin(), group.scenes.end(),
+                           [&](const SceneReferenceField& each) { return each.sceneName == sceneName; });
+    });
+    return found == _areaGroups.end() ? nullptr : &*found;
 }
 
 bool SingleLevelSettings::ContainsScene(const Scene& scene) const

@@ -21,6 +21,10 @@ public:
     const std::string& mapType() const { return _mapType; }
     const std::string& overrideMapPosition() const { return _overrideMapPosition; }
     float waterLine() const { return _waterLine; }
+    /// Builds for players are to leave it out.
+    bool ignoredFromBuild() const { return _ignoreFromBuild; }
+    /// For pictures with fewer points.
+    float lowDefRenderScale() const { return _lowDefRenderScale; }
     std::string levelName() const { return LevelNameOf(name()); }
 
     virtual bool ContainsScene(const Scene& scene) const = 0;
@@ -39,6 +43,8 @@ private:
     std::string _mapType;
     std::string _overrideMapPosition; // a place on the map shown in place of the player's own
     float _waterLine = -1;
+    bool _ignoreFromBuild = false;
+    float _lowDefRenderScale = 0.8f;
 };
 
 /// One fixed set of scenes.
@@ -56,6 +62,8 @@ public:
 
     const SceneReferenceField& scene() const { return _scene; }
     std::vector<SceneReferenceField> allScenes() const;
+    /// The group that the scene is in; none for a main scene.
+    const SceneGroup* TryGetArea(const std::string& sceneName) const;
 
 private:
     friend struct Description<SingleLevelSettings>;
@@ -92,6 +100,8 @@ public:
     std::vector<std::string> GetMainScenes() const override;
     std::vector<std::string> GetStartScenes(const std::string& levelStartScene) const override;
 
+    /// In cells.
+    glm::ivec2 sceneGridSize() const { return glm::ivec2(_sceneGridSize); }
     const SceneReferenceField& sceneParent() const { return _sceneParent; }
     Vector2 levelLoadRectangle() const { return _levelLoadRectangle; }
     Vector2 levelUnloadRectangle() const { return _levelUnloadRectangle; }
@@ -112,6 +122,7 @@ private:
     void Check(FieldReader& reader) const;
     glm::ivec2 StartCell() const;
 
+    Vector2 _sceneGridSize{20, 20};
     Vector2 _sceneWorldChunkSize{20, 20};
     SceneReferenceField _sceneParent;
     SceneReferenceField _sceneStart;

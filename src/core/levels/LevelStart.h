@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 
+class LevelEditorSpawnPoint;
 class LevelSettings;
 class SceneObject;
 
@@ -35,3 +36,8 @@ struct QCurrentLevel : IMessage {
 
 /// A maker has begun the game in this level, see `StartingLevel`.
 struct NStartedWithEditorSpawnPoint : IMessage {};
+
+/// Where makers want to begin in this level; none when they don't care.
+struct QGetEditorSpawnPoint : IMessage {
+    LevelEditorSpawnPoint* result = nullptr;
+};

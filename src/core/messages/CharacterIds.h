@@ -23,6 +23,7 @@ struct EnumNames<CharacterIds> {
 
 template <>
 struct Value::Kind<CharacterIds> {
+    static constexpr const char* form = "name of a person";
     static void Read(const Json& json, CharacterIds& value, FieldReader& reader);
     static Json Write(CharacterIds value);
     static void Copy(CharacterIds from, CharacterIds& to, const CopyMap&) { to = from; }

@@ -2,6 +2,7 @@
 
 #include "engine/json/Json.h"
 #include "engine/run/Files.h"
+#include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
 #include <optional>
@@ -16,10 +17,15 @@ static constexpr std::pair<const char*, std::string BuildInfo::*> fields[] = {
 
 static PerRun<std::optional<BuildInfo>> cachedInfo;
 
+static Files::Path InfoFile()
+{
+    return Files::content() / "buildInfo.txt";
+}
+
 static BuildInfo ReadInfo()
 {
     BuildInfo info;
-    Json json = Json::Parse(Files::Read(Files::content() / "buildInfo.txt").value_or(""));
+    Json json = Json::Parse(Files::Read(InfoFile()).value_or(""));
     for (const auto& [name, field] : fields)
         info.*field = json[name].AsText(info.*field);
     return info;
@@ -30,4 +36,22 @@ const BuildInfo& BuildVersionManager::GetBuildInfo(bool forceReload)
     if (forceReload || !*cachedInfo)
         *cachedInfo = ReadInfo();
     return **cachedInfo;
+}
+
+std::string BuildVersionManager::GetMainVersion()
+{
+    Files::Path file = Files::content().parent_path() / "ProjectSettings" / "BuildVersion.txt";
+    std::string version = Files::Read(file).value_or("0.0");
+    version.erase(version.find_last_not_of(" \r\n") + 1);
+    return version;
+}
+
+void BuildVersionManager::WriteInfo(const BuildInfo& info)
+{
+    Json json = Json::Object();
+    for (const auto& [name, field] : fields)
+        json.Set(name, info.*field);
+    std::string problem;
+    if (!Files::Write(InfoFile(), json.ToText(), &problem))
+        Log::Error(InfoFile().string() + " can't be written: " + problem);
 }

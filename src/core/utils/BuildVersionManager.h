@@ -11,8 +11,16 @@ public:
         std::string buildSource = "Editor";
         std::string gitBranch = "unknown";
         std::string gitCommit = "unknown";
+
+        const std::string& bundleVersion() const { return mainVersion; }
     };
 
     /// Read once, unless `forceReload`. What the file doesn't tell keeps its default.
     static const BuildInfo& GetBuildInfo(bool forceReload = false);
+
+    // For the build.
+
+    /// That of the project, which stands beside the content in "ProjectSettings/BuildVersion.txt".
+    static std::string GetMainVersion();
+    static void WriteInfo(const BuildInfo& info);
 };

@@ -7,12 +7,21 @@
 #include <utility>
 #include <vector>
 
-struct CullingState {
+namespace {
+struct State {
     std::vector<std::pair<std::string, LayerMask>> masks;
-    Ref<Camera> camera; // that has the mask
+    Ref<Camera> masked;
+    Ref<Camera> chosen;
+    float screenHeightOfOneWorldMeter = -1;
 };
+} // namespace
 
-static PerRun<CullingState> state;
+static PerRun<State> state;
+
+Camera* CameraUtils::mainCamera()
+{
+    return state->chosen ? state->chosen.get() : Camera::main();
+}
 
 static auto FindMask(const std::string& maskId)
 {
@@ -22,11 +31,17 @@ static auto FindMask(const std::string& maskId)
 
 static void UpdateMainCameraCulling()
 {
-    if (state->camera)
-        state->camera->cullingMask = {}; // it may not be the main one any more
-    state->camera = Camera::main();
-    if (state->camera && !state->masks.empty())
-        state->camera->cullingMask = state->masks.back().second;
+    if (state->masked)
+        state->masked->cullingMask = {}; // it may not be the main one any more
+    state->masked = CameraUtils::mainCamera();
+    if (state->masked && !state->masks.empty())
+        state->masked->cullingMask = state->masks.back().second;
+}
+
+void CameraUtils::SetMainCamera(Camera* camera)
+{
+    state->chosen = camera;
+    UpdateMainCameraCulling();
 }
 
 void CameraUtils::SetCulling(const std::string& maskId, LayerMask cullingMask)
@@ -49,7 +64,7 @@ void CameraUtils::ResetCulling(const std::string& maskId)
 
 bool CameraUtils::IsOnScreen(Vector3 worldPosition, float offscreenPadding)
 {
-    Camera* camera = Camera::main();
+    const Camera* camera = mainCamera();
     if (!camera)
         return false;
     Vector3 place = camera->WorldToViewport(worldPosition);
@@ -59,16 +74,39 @@ bool CameraUtils::IsOnScreen(Vector3 worldPosition, float offscreenPadding)
 
 float CameraUtils::DistanceFromScreenCenter(Vector3 worldPosition)
 {
-    Camera* camera = Camera::main();
+    const Camera* camera = mainCamera();
     return camera ? glm::distance(Vector2(camera->WorldToViewport(worldPosition)), Vector2(0.5f)) : 0;
 }
 
 Vector3 CameraUtils::ScreenToWorldPosition(Vector2 screenPosition, float zDepth)
 {
-    Camera* camera = Camera::main();
+    return ScreenToWorldPosition(screenPosition, {0, 0, zDepth}, -Math::forward);
+}
+
+Vector3 CameraUtils::ScreenToWorldPosition(Vector2 screenPosition, Vector3 pointOnPlane, Vector3 normal)
+{
+    const Camera* camera = mainCamera();
     if (!camera)
         return Math::zero;
     Ray ray = camera->ScreenRay(screenPosition);
-    float distance = (zDepth - ray.origin.z) / ray.direction.z;
+    float distance = glm::dot(pointOnPlane - ray.origin, normal) / glm::dot(ray.direction, normal);
     return distance > 0 && distance < camera->farClip * 1e3f ? ray.At(distance) : Math::zero;
+}
+
+float CameraUtils::GetScreenHeightOfOneWorldMeter(Vector3 position)
+{
+    const Camera* camera = mainCamera();
+    return camera ? GetScreenHeightOfOneWorldMeter(*camera, position) : 0;
+}
+
+float CameraUtils::GetScreenHeightOfOneWorldMeter(const Camera& camera, Vector3 position)
+{
+    state->screenHeightOfOneWorldMeter =
+        glm::distance(camera.WorldToScreen(position), camera.WorldToScreen(position + Math::up));
+    return state->screenHeightOfOneWorldMeter;
+}
+
+float CameraUtils::currentScreenHeightOfOneWorldMeter()
+{
+    return state->screenHeightOfOneWorldMeter;
 }

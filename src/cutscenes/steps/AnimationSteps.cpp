@@ -92,17 +92,21 @@ struct AnimationStep : InstantCutsceneStep {
     Ref<Animation> _anim;
     Ref<AnimationStateSaver> _savedAnim;
     std::vector<std::unique_ptr<AnimationChange>> _parameters;
-};
 
-static constexpr auto animationStep = []<class T>(TypeBuilder<T>& type) {
-    type.field("anim", &T::_anim).field("savedAnim", &T::_savedAnim).field("parameters", &T::_parameters);
+    static constexpr auto describe = [](auto& type) {
+        type.field("anim", &AnimationStep::_anim)
+            .field("savedAnim", &AnimationStep::_savedAnim)
+            .field("parameters", &AnimationStep::_parameters);
+    };
 };
 
 struct CutsceneTriggerAnimation : AnimationStep<Animator> {};
-COMPONENT(CutsceneTriggerAnimation).base<CutsceneStep>().with(animationStep);
+COMPONENT(CutsceneTriggerAnimation).base<CutsceneStep>().with(CutsceneTriggerAnimation::describe);
 
 struct CutsceneTriggerCharacterAnimation : AnimationStep<CharacterAnimation> {};
-COMPONENT(CutsceneTriggerCharacterAnimation).base<CutsceneStep>().with(animationStep);
+COMPONENT(CutsceneTriggerCharacterAnimation)
+    .base<CutsceneStep>()
+    .with(CutsceneTriggerCharacterAnimation::describe);
 
 /// The same for whoever a provider stands for, such as the hero who began the cutscene.
 struct CutsceneTriggerCharacterAnimationFromMoverProvider : AnimationStep<CharacterAnimation> {

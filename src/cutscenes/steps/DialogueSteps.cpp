@@ -42,17 +42,18 @@ struct StepDialogue {
 
     DialogueReference _dialogue;
     Ref<SavedBoolReference> _dialogueCompleteTracker; // remembers that it was held
-};
 
-static constexpr auto stepDialogue = []<class T>(TypeBuilder<T>& type) {
-    type.field("dialogue", &T::_dialogue).field("dialogueCompleteTracker", &T::_dialogueCompleteTracker);
+    static constexpr auto describe = [](auto& type) {
+        type.field("dialogue", &StepDialogue::_dialogue)
+            .field("dialogueCompleteTracker", &StepDialogue::_dialogueCompleteTracker);
+    };
 };
 
 struct CutsceneDialogue : WaitingCutsceneStep, StepDialogue {
     Routine Play(IngameCutsceneController&) override { return Speak(object()); }
 };
 
-COMPONENT(CutsceneDialogue).base<CutsceneStep>().with(stepDialogue);
+COMPONENT(CutsceneDialogue).base<CutsceneStep>().with(StepDialogue::describe);
 
 /// A dialogue while a character walks to a mark. The step is over with the later of the two; unless it is authored
 /// otherwise, the character is gone then.
@@ -75,4 +76,4 @@ struct CutsceneDialogueWhileMove : WalkingStep, StepDialogue {
     }
 };
 
-COMPONENT(CutsceneDialogueWhileMove).base<WalkingStep>().with(stepDialogue);
+COMPONENT(CutsceneDialogueWhileMove).base<WalkingStep>().with(StepDialogue::describe);

@@ -59,6 +59,12 @@ struct Value::Kind<DialogueChooserEntries> {
     {
         List::Copy(from, to, copies);
     }
+    static Form Tell()
+    {
+        Form form = List::Tell();
+        form.text = "address of a talk, or " + form.text;
+        return form;
+    }
 };
 
 class BaseDialogueChooser : public Saver, public IChangeNotifier {

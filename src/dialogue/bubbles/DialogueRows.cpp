@@ -1,5 +1,6 @@
 #include "dialogue/bubbles/DialogueRows.h"
 
+#include "core/utils/RectTransformExtender.h"
 #include "dialogue/DialogueSettings.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/object/Describe.h"
@@ -23,8 +24,8 @@ static void Turn(SceneObject& row, RectTransform& portrait, DialogueDirection di
 {
     bool isRight = direction == DialogueDirection::Right;
     RectTransform& rect = RectTransform::Of(row);
-    rect.SetOffsetMin({isRight ? 250 : 450, rect.offsetMin().y});
-    rect.SetOffsetMax({isRight ? -450 : -250, rect.offsetMax().y});
+    RectTransformExtender::SetLeft(rect, isRight ? 250 : 450);
+    RectTransformExtender::SetRight(rect, isRight ? 450 : 250);
     Vector2 side(isRight ? 1 : 0, 0.5f);
     portrait.SetAnchors(side, side);
     portrait.SetPivot(side);

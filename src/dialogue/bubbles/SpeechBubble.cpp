@@ -1,18 +1,17 @@
 #include "dialogue/bubbles/SpeechBubble.h"
 
 #include "core/messages/ScreenMessages.h"
+#include "core/utils/MathUtilsGloam.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
-#include "engine/run/Random.h"
 #include "engine/text/Label.h"
 #include "engine/text/Utf8.h"
 #include "engine/tween/Tween.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "text/richer/RicherTextfield.h"
 #include "text/settings/SettingsManager.h"
-#include "ui/fonts/FontManager.h"
 #include "ui/layout/FittingWidgets.h"
 
 RECORD(BubbleSizeData)
@@ -89,7 +88,7 @@ void SpeechBubbleBase::SetData(int numCharacters)
     _bubble->SetAnchoredPosition({0, _bubbleOffsetY});
     _arrow->SetAnchoredPosition({0, _arrowOffsetY});
     TurnTo(*_arrowImage, _arrowImageOrgRotZ);
-    _arrow->transform().SetLocalScale({Random::Range(0, 100) < 50 ? 1 : -1, 1, 1});
+    _arrow->transform().SetLocalScale({MathUtilsGloam::GetRandomSign(), 1, 1});
     if (_rectFitWithinView)
         _rectFitWithinView->FitWithinView();
 }
@@ -146,8 +145,6 @@ void SpeechBubble::SetLook(DialogueSpeechBubbleTypes type, const std::string& sp
 
 void SpeechBubble::SetData(const std::string& text)
 {
-    for (Label* each : {_textfield->textfield(), _name.get()})
-        FontManager::UpdateText(*each, false); // bubbles may be younger than the player's settings
     Tween::KillAll(_words.get());
     _words->SetAlpha(0);
     SpeechBubbleBase::SetData(int(ToCodePoints(text).size()));

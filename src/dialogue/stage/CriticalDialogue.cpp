@@ -1,6 +1,7 @@
 #include "dialogue/stage/CriticalDialogue.h"
 
 #include "core/messages/DialogueMessages.h"
+#include "core/utils/ColourExtender.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueOptionList.h"
 #include "dialogue/Person.h"
@@ -47,8 +48,7 @@ static void SetText(RicherTextfield& field, const std::string& text)
 {
     Label& label = *field.textfield();
     Tween::KillAll(&label);
-    Color color = label.color();
-    label.SetColor({color.r, color.g, color.b, 1});
+    ColourExtender::SetAlpha(label, 1);
     field.SetText(text); // which is hidden until it is written
 }
 
@@ -142,7 +142,9 @@ std::string DialogueEntry::NameOfSpeaker() const
 
 void DialogueEntry::FitBubble(bool isAnimating)
 {
-    Vector2 size(_bubble->sizeDelta().x, FitBackground());
+    bool showsItems =
+        _textfield->text().find("dialogueitems") != std::string::npos; // pictures above the line
+    Vector2 size(_bubble->sizeDelta().x, FitBackground(showsItems ? 50 : 0));
     Tween::KillAll(_bubble.get());
     if (isAnimating)
         Tween::Value(_bubble.get(), &RectTransform::sizeDelta, &RectTransform::SetSizeDelta, size, 0.4f)

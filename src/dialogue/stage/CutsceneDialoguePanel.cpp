@@ -1,5 +1,6 @@
 #include "dialogue/stage/CutsceneDialoguePanel.h"
 
+#include "core/utils/ColourExtender.h"
 #include "dialogue/DialogueInstance.h"
 #include "dialogue/stage/ContinuePrompt.h"
 #include "dialogue/stage/DialogueStage.h"
@@ -69,6 +70,5 @@ bool CutsceneDialoguePanel::currentInstanceComplete() const
 
 void CutsceneDialoguePanel::SetBgAlpha(float alpha)
 {
-    Color color = _bgImage->color();
-    _bgImage->SetColor({color.r, color.g, color.b, alpha});
+    ColourExtender::SetAlpha(*_bgImage, alpha);
 }

@@ -7,6 +7,7 @@
 
 template <>
 struct Value::Kind<AnimationClip::Key> : Plain<AnimationClip::Key> {
+    static constexpr const char* form = "[time, value]";
     static void Read(const Json& json, AnimationClip::Key& key, FieldReader& reader)
     {
         if (json.size() != 2 || !json.At(0).isNumber())

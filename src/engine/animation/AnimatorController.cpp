@@ -18,6 +18,7 @@ ENUM_NAMES(Parameter::Kind, {Parameter::Kind::Bool, "Bool"}, {Parameter::Kind::T
 
 template <>
 struct Value::Kind<Condition> : Plain<Condition> {
+    static constexpr const char* form = "text";
     static void Read(const Json& json, Condition& condition, FieldReader&) { condition.text = json.AsText(); }
     static Json Write(const Condition& condition) { return condition.text; }
 };

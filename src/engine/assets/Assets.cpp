@@ -104,7 +104,7 @@ public:
 private:
     static constexpr const char* endings[] = {
         ".scene.json", ".template.json", ".asset.json", ".quest.json", ".person.json", ".json", ".dialogue",
-        ".talk",       ".mind",          ".png",        ".svg",        ".webm",        ""};
+        ".talk",       ".mind",          ".png",        ".svg",        ".webm",        ".mp4",  ""};
 
     std::string Lookup(const std::string& address) const
     {
@@ -225,6 +225,7 @@ static Object* MakeData(const std::string& file, const Json& authored, std::stri
     if (const Field* guid = type->FindField("guid"); guid && authored["guid"].AsText().empty())
         guid->read(static_cast<Object*>(asset), asset->name(), reader); // a file's name is its identity
     reader.field.clear();
+    Value::CheckShown(*type, static_cast<Object*>(asset), authored, reader);
     for (const Type* each = type; each && FieldReader::isChecking(); each = each->base)
         for (const auto& check : each->checks)
             check(*asset, reader);

@@ -413,6 +413,8 @@ void ObjectBuilder::SetFields(const ToSet& toSet)
             reader.Problem("is not known" + SuggestField(component.type(), name));
         }
     }
+    reader.field = component.type().name;
+    Value::CheckShown(component.type(), static_cast<Object*>(&component), fields, reader);
     if (reader.lacks)
         _lacking.push_back(&component);
 }

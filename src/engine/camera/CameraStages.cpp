@@ -41,6 +41,8 @@ COMPONENT(CameraFraming)
     .field("place", &CameraFraming::place)
     .field("deadZone", &CameraFraming::deadZone)
     .field("softZone", &CameraFraming::softZone)
+    .field("unlimitedSoftZone", &CameraFraming::unlimitedSoftZone)
+    .field("centerOnActivate", &CameraFraming::centerOnActivate)
     .field("deadZoneDepth", &CameraFraming::deadZoneDepth)
     .field("bias", &CameraFraming::bias)
     .field("followsTurns", &CameraFraming::followsTurns)
@@ -53,7 +55,8 @@ COMPONENT(CameraFraming)
     .field("maxDollyIn", &CameraFraming::maxDollyIn)
     .field("maxDollyOut", &CameraFraming::maxDollyOut)
     .field("distanceRange", &CameraFraming::distanceRange)
-    .field("fieldOfViewRange", &CameraFraming::fieldOfViewRange);
+    .field("fieldOfViewRange", &CameraFraming::fieldOfViewRange)
+    .field("orthographicSizeRange", &CameraFraming::orthographicSizeRange);
 
 COMPONENT(CameraLimits)
     .base<CameraStage>()
@@ -124,13 +127,22 @@ static float Tangent(float fieldOfView)
 }
 
 /// Answers the distance at which the group is to be seen, and sets the lens.
-float CameraFraming::FitGroup(const TargetGroup& group, CameraState& state, float aspect, float delta)
+float CameraFraming::FitGroup(const TargetGroup& group, CameraState& state, bool isOrthographic, float aspect,
+                              float delta)
 {
+    auto zoom = [&](float& seen, float wanted, Vector2 range) {
+        wanted = Math::Clamp(wanted, range.x, range.y);
+        return seen += delta < 0 ? wanted - seen : Damped(wanted - seen, damping.z, delta);
+    };
     Vector3 extents = group.ExtentsSeen(state.rotation);
     float half = std::max(groupFit == GroupFit::Vertical ? 0 : extents.x / aspect,
                           groupFit == GroupFit::Horizontal ? 0 : extents.y);
     half = std::max(half / std::max(groupSize, 0.001f), 0.005f);
 
+    if (isOrthographic) {
+        state.lens.orthographicSize = zoom(_orthographicSize, half, orthographicSizeRange);
+        return distance;
+    }
     float away = distance;
     if (adjustment != Adjustment::ZoomOnly) {
         away = half / Tangent(state.lens.fieldOfView) + extents.z;
@@ -139,9 +151,7 @@ float CameraFraming::FitGroup(const TargetGroup& group, CameraState& state, floa
     }
     if (adjustment != Adjustment::DollyOnly) {
         float wanted = 2 * glm::degrees(std::atan(half / std::max(away - extents.z, 0.01f)));
-        wanted = Math::Clamp(wanted, fieldOfViewRange.x, fieldOfViewRange.y);
-        _fieldOfView += delta < 0 ? wanted - _fieldOfView : Damped(wanted - _fieldOfView, damping.z, delta);
-        state.lens.fieldOfView = _fieldOfView;
+        state.lens.fieldOfView = zoom(_fieldOfView, wanted, fieldOfViewRange);
     }
     return away;
 }
@@ -175,23 +185,29 @@ void CameraFraming::Apply(VirtualCamera& camera, CameraState& state, float delta
     // All in the camera's own space from here; the picture is measured at the target.
     Camera* shown = Camera::main();
     float aspect = shown ? shown->aspect() : 16 / 9.f;
+    bool isOrthographic = shown && shown->orthographic;
     auto* group = groupFit == GroupFit::None ? nullptr : camera.follow->Get<TargetGroup>();
-    float away = group && !group->empty() ? FitGroup(*group, state, aspect, delta) : distance;
+    float away = group && !group->empty() ? FitGroup(*group, state, isOrthographic, aspect, delta) : distance;
     away = std::max(away, 0.01f);
-    float height = 2 * away * Tangent(state.lens.fieldOfView);
+    float height =
+        2 * (isOrthographic ? state.lens.orthographicSize : away * Tangent(state.lens.fieldOfView));
     Vector3 size{height * aspect, height, 0};
     Vector3 wanted{(place.x - 0.5f) * size.x, (place.y - 0.5f) * size.y, away};
     Vector3 way = glm::inverse(state.rotation) * (point - state.position) - wanted;
 
+    Vector3 dead = Vector3(deadZone, 0) * size / 2.f + Vector3(0, 0, deadZoneDepth / 2);
+    Vector3 outside = way - glm::clamp(way, -dead, dead);
     if (delta >= 0) {
-        Vector3 dead = Vector3(deadZone, 0) * size / 2.f + Vector3(0, 0, deadZoneDepth / 2);
-        Vector3 soft = glm::max(Vector3(softZone, 0) * size / 2.f, dead);
-        Vector3 shift = Vector3(bias, 0) * 2.f * (soft - dead);
-        Vector3 outside = way - glm::clamp(way, -dead, dead);
         Vector3 left = way - Damped(outside, damping, delta);
-        left.x = Math::Clamp(left.x, shift.x - soft.x, shift.x + soft.x);
-        left.y = Math::Clamp(left.y, shift.y - soft.y, shift.y + soft.y);
+        if (!unlimitedSoftZone) {
+            Vector3 soft = glm::max(Vector3(softZone, 0) * size / 2.f, dead);
+            Vector3 shift = Vector3(bias, 0) * 2.f * (soft - dead);
+            left.x = Math::Clamp(left.x, shift.x - soft.x, shift.x + soft.x);
+            left.y = Math::Clamp(left.y, shift.y - soft.y, shift.y + soft.y);
+        }
         way -= left;
+    } else if (!centerOnActivate) {
+        way = outside;
     }
     state.position += state.rotation * way;
 }

@@ -56,13 +56,17 @@ public:
 
     Vector3 offset{0}; // from what it follows, in that one's own space
     float distance = 10;
-    Vector3 damping{1, 1, 1};     // seconds to catch up, along the camera's axes
-    bool followsTurns = true;     // the camera's own turns lead it around its target without damping
-    Vector2 place{0.5f, 0.5f};    // in the picture, from its lower left
-    Vector2 deadZone{0, 0};       // share of the picture in which the target moves freely
-    float deadZoneDepth = 0;      // and how far it does so along the view
-    Vector2 softZone{0.8f, 0.8f}; // share of the picture that it never leaves
-    Vector2 bias{0};              // of the soft zone against the dead one, -0.5 to 0.5
+    Vector3 damping{1, 1, 1};       // seconds to catch up, along the camera's axes
+    bool followsTurns = true;       // the camera's own turns lead it around its target without damping
+    Vector2 place{0.5f, 0.5f};      // in the picture, from its lower left
+    Vector2 deadZone{0, 0};         // share of the picture in which the target moves freely
+    float deadZoneDepth = 0;        // and how far it does so along the view
+    Vector2 softZone{0.8f, 0.8f};   // share of the picture that it never leaves
+    bool unlimitedSoftZone = false; // it may leave the picture
+    Vector2 bias{0};                // of the soft zone against the dead one, -0.5 to 0.5
+
+    /// When it comes into play, the target is in its place at once; else it may be anywhere in the dead zone.
+    bool centerOnActivate = true;
 
     // It shows where the target will be, if it goes on like that.
     float lookaheadTime = 0;      // seconds from now
@@ -76,6 +80,7 @@ public:
     float maxDollyOut = 5000;
     Vector2 distanceRange{1, 5000};
     Vector2 fieldOfViewRange{3, 60};
+    Vector2 orthographicSizeRange{1, 5000}; // for a picture without perspective, which can only zoom
 
     /// What it framed last.
     Vector3 trackedPoint() const { return _trackedPoint; }
@@ -85,7 +90,8 @@ public:
 
 private:
     Vector3 LookAhead(Vector3 point, float delta);
-    float FitGroup(const TargetGroup& group, CameraState& state, float aspect, float delta);
+    float FitGroup(const TargetGroup& group, CameraState& state, bool isOrthographic, float aspect,
+                   float delta);
 
     Ref<SceneObject> _target;
     Vector3 _lastPoint{0};
@@ -93,6 +99,7 @@ private:
     Vector3 _trackedPoint{0};
     Quaternion _lastRotation = Math::identity;
     float _fieldOfView = 0;
+    float _orthographicSize = 0;
 };
 
 ENUM_NAMES(CameraFraming::GroupFit, {CameraFraming::GroupFit::Horizontal, "Horizontal"},

@@ -52,6 +52,7 @@ private:
 
 template <>
 struct Value::Kind<WiredEvent> {
+    static constexpr const char* form = "list of calls";
     static void Read(const Json& json, WiredEvent& value, FieldReader& reader);
     static Json Write(const WiredEvent& value);
     static void Copy(const WiredEvent& from, WiredEvent& to, const CopyMap& copies);

@@ -45,6 +45,7 @@ struct Kind;
 /// A list of area names, or "all".
 template <>
 struct Kind<AreaMask> {
+    static constexpr const char* form = "list of kinds of ground, or \"all\"";
     static void Read(const Json& json, AreaMask& value, FieldReader& reader);
     static Json Write(AreaMask value);
     static void Copy(AreaMask from, AreaMask& to, const CopyMap&) { to = from; }

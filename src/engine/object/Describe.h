@@ -3,6 +3,8 @@
 #include "engine/json/Json.h"
 #include "engine/math/Curve.h"
 #include "engine/object/EnumNames.h"
+#include "engine/object/FieldAttributes.h"
+#include "engine/object/Form.h"
 #include "engine/object/Layers.h"
 #include "engine/object/SceneObject.h"
 
@@ -25,6 +27,8 @@ class Asset;
 //         .base<SoundSource>()
 //         .field("restTime", &Chime::_restTime)
 //         .needs("sound", &Chime::_sound)
+//         .field("isEchoing", &Chime::_isEchoing)
+//         .field("echoTime", &Chime::_echoTime).showIf("isEchoing")
 //         .property("volume", &Chime::volume, &Chime::SetVolume)
 //         .saved("wasRung", &Chime::_wasRung)
 //         .call("Ring", &Chime::Ring);
@@ -32,8 +36,15 @@ class Asset;
 // What is `saved` the object remembers under that key, see core/save/ISaveable.h.
 // A component whose `needs` are empty is reported and never comes to life, so its code uses them without asking. The
 // same holds for one that has such a record; what was to be one of several kinds is left out alone.
+// `check` reports an `echoTime` without `isEchoing`.
 // Private fields need `friend struct Description<Chime>;` in the class. ASSET does the same for data assets and
 // RECORD for plain structures inside either. For enumerations, ENUM_NAMES stands in the header that has them.
+//
+// What several classes have in common is a generic lambda, a static member where it names private fields:
+//
+//     static constexpr auto describe = [](auto& type) { type.field("restTime", &Resting::_restTime); };
+//
+//     COMPONENT(Chime).with(Resting::describe);
 //
 // Where designers choose one of several kinds, as {"type": "GiveItem", "item": "items/Pear"}, the field is a
 // std::unique_ptr to the records' common base, or a list of them:
@@ -113,6 +124,7 @@ struct Field {
     std::function<void(void* self, const Json& value, FieldReader& reader)> read;
     std::function<Json(void* self)> write;
     std::function<void(void* from, void* to, const CopyMap& copies)> copy;
+    Value::Form (*form)();
 
     /// For what is made of one to four floats: sets them without reading text, each frame if need be.
     std::function<void(void* self, const float* numbers)> setNumbers = {};
@@ -120,6 +132,10 @@ struct Field {
 
     /// For what the component needs.
     std::function<Presence(void* self)> presence = {};
+
+    // Whether it counts, which other fields tell.
+    ShowIfAttribute showIf = {};
+    HideIfAttribute hideIf = {};
 };
 
 /// One value that a component remembers in a save.
@@ -164,6 +180,14 @@ inline SceneObject* SceneObjectOf(Object* object)
 
 namespace Value {
 
+Form FormOfRecord(const Type& type);
+Form FormOfReference(const Type& type);
+Form FormOfList(Form item);
+Form FormOfEnum(std::span<const std::pair<int, const char*>> names);
+
+/// Reports what is written into fields that don't count. `self` is given as to its fields.
+void CheckShown(const Type& type, void* self, const Json& authored, FieldReader& reader);
+
 void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& reader);
 Json WriteRecord(const Type& type, const void* record);
 void CopyRecord(const Type& type, const void* from, void* to, const CopyMap& copies);
@@ -180,6 +204,7 @@ struct Kind {
     {
         CopyRecord(Type::Of<T>(), &from, &to, copies);
     }
+    static Form Tell() { return FormOfRecord(Type::Of<T>()); }
 };
 
 template <class T>
@@ -189,12 +214,14 @@ struct Plain {
 
 template <>
 struct Kind<bool> : Plain<bool> {
+    static constexpr const char* form = "true or false";
     static void Read(const Json& json, bool& value, FieldReader& reader);
     static Json Write(bool value) { return value; }
 };
 
 template <>
 struct Kind<std::string> : Plain<std::string> {
+    static constexpr const char* form = "text";
     static void Read(const Json& json, std::string& value, FieldReader& reader);
     static Json Write(const std::string& value) { return value; }
 };
@@ -205,6 +232,7 @@ void ReadNumber(const Json& json, double& value, double least, double most, bool
 template <class T>
 requires std::is_arithmetic_v<T>
 struct Kind<T> : Plain<T> {
+    static constexpr const char* form = std::is_integral_v<T> ? "whole number" : "number";
     static void Read(const Json& json, T& value, FieldReader& reader)
     {
         using Limits = std::numeric_limits<T>;
@@ -236,22 +264,28 @@ struct Numbers : Plain<T> {
 
 template <>
 struct Kind<Vector2> : Numbers<Vector2, 2, 2> {
+    static constexpr const char* form = "[x, y]";
 };
 template <>
 struct Kind<Vector3> : Numbers<Vector3, 3, 3> {
+    static constexpr const char* form = "[x, y, z]";
 };
 template <>
 struct Kind<Vector4> : Numbers<Vector4, 4, 4> {
+    static constexpr const char* form = "[x, y, z, w]";
 };
 template <>
 struct Kind<Color> : Numbers<Color, 3, 4> {
+    static constexpr const char* form = "[red, green, blue] or with an alpha";
 };
 template <>
 struct Kind<Rect> : Numbers<Rect, 4, 4> {
+    static constexpr const char* form = "[x, y, width, height]";
 };
 
 template <>
 struct Kind<Quaternion> : Plain<Quaternion> {
+    static constexpr const char* form = "[x, y, z] in degrees";
     static void Read(const Json& json, Quaternion& value, FieldReader& reader);
     static Json Write(Quaternion value);
 };
@@ -259,6 +293,7 @@ struct Kind<Quaternion> : Plain<Quaternion> {
 /// Keys of [time, value] or [time, value, slope before, slope behind].
 template <>
 struct Kind<Curve> : Plain<Curve> {
+    static constexpr const char* form = "list of [time, value]";
     static void Read(const Json& json, Curve& value, FieldReader& reader);
     static Json Write(const Curve& value);
 };
@@ -269,12 +304,14 @@ Json WriteMask(uint32_t bits, const std::string& (*name)(int));
 
 template <>
 struct Kind<LayerMask> : Plain<LayerMask> {
+    static constexpr const char* form = "list of layers, or \"all\"";
     static void Read(const Json& json, LayerMask& value, FieldReader& reader);
     static Json Write(LayerMask value);
 };
 
 template <>
 struct Kind<Json> : Plain<Json> {
+    static constexpr const char* form = "anything";
     static void Read(const Json& json, Json& value, FieldReader&) { value = json; }
     static Json Write(const Json& value) { return value; }
 };
@@ -294,6 +331,7 @@ struct Kind<T> : Plain<T> {
         value = T(number);
     }
     static Json Write(T value) { return WriteEnum(int(value), names); }
+    static Form Tell() { return FormOfEnum(names); }
 
 private:
     static constexpr auto names = [] {
@@ -332,6 +370,7 @@ struct Kind<Ref<T>> {
         Object* copy = copies.Of(object);
         to = copy == object ? from.get() : dynamic_cast<T*>(copy);
     }
+    static Form Tell() { return FormOfReference(Type::Of<T>()); }
 };
 
 /// For properties that answer a plain pointer.
@@ -350,6 +389,7 @@ struct Kind<T*> {
         Kind<Ref<T>>::Copy(from, copy, copies);
         to = copy;
     }
+    static Form Tell() { return Kind<Ref<T>>::Tell(); }
 };
 
 template <class T>
@@ -382,6 +422,7 @@ struct Kind<std::vector<T>> {
             to.push_back(std::move(copy));
         }
     }
+    static Form Tell() { return FormOfList(FormOf<T>()); }
 };
 
 /// A new record of the kind that "type" names; none, and a report, when there is none. `null` is none.
@@ -411,6 +452,7 @@ struct Kind<std::unique_ptr<T>> {
         to.reset(from ? static_cast<T*>(CopyKind(*Type::Of<T>().FindKind(typeid(*from)), from.get(), copies))
                       : nullptr);
     }
+    static Form Tell() { return FormOfReference(Type::Of<T>()); }
 };
 
 /// For reading outside authored files: problems go to the log only.
@@ -473,7 +515,8 @@ Field MakeField(const char* name, ptrdiff_t offset)
     Field field{
         name, [in](void* self, const Json& json, FieldReader& reader) { Kind::Read(json, in(self), reader); },
         [in](void* self) -> Json { return Kind::Write(in(self)); },
-        [in](void* from, void* to, const CopyMap& copies) { Kind::Copy(in(from), in(to), copies); }};
+        [in](void* from, void* to, const CopyMap& copies) { Kind::Copy(in(from), in(to), copies); },
+        &Value::FormOf<V>};
     if constexpr (floatsIn < V >> 0) {
         field.numbers = floatsIn<V>;
         field.setNumbers = [in](void* self, const float* numbers) {
@@ -512,7 +555,12 @@ class TypeBuilder {
     }
 
 public:
-    explicit TypeBuilder(const char* name) { Type::Register(type(), name); }
+    explicit TypeBuilder(const char* name)
+    {
+        Type::Register(type(), name);
+        if constexpr (!std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>)
+            type().createRecord = []() -> void* { return new T; };
+    }
 
     template <class Base>
     TypeBuilder& base()
@@ -522,8 +570,6 @@ public:
             auto* anywhere = reinterpret_cast<T*>(4096);
             assert(reinterpret_cast<Base*>(anywhere) == anywhere); // both are known by one plain pointer
             Type::Of<Base>().kinds.push_back(&type());
-            if constexpr (std::is_default_constructible_v<T>)
-                type().createRecord = []() -> void* { return new T; };
         }
         return *this;
     }
@@ -557,6 +603,14 @@ public:
         return *this;
     }
 
+    /// One place of an array, by a name of its own.
+    template <class Owner, class V, size_t size>
+    TypeBuilder& field(const char* name, std::array<V, size> Owner::*member, size_t place)
+    {
+        type().Add(MakeField<V>(name, OffsetOf(member) + ptrdiff_t(place * sizeof(V))));
+        return *this;
+    }
+
     /// A field that the component, or record, can't do without.
     template <class Owner, class V>
     TypeBuilder& needs(const char* name, V Owner::*member)
@@ -571,6 +625,20 @@ public:
     TypeBuilder& alone()
     {
         type().alone = int(type().fields.size()) - 1;
+        return *this;
+    }
+
+    /// The field before it counts only while these others, which are true or false, are all true.
+    TypeBuilder& showIf(auto... names)
+    {
+        type().fields.back().showIf.Variables = {names...};
+        return *this;
+    }
+
+    /// It counts unless they are.
+    TypeBuilder& hideIf(auto... names)
+    {
+        type().fields.back().hideIf.Variables = {names...};
         return *this;
     }
 
@@ -600,7 +668,7 @@ public:
             std::invoke(set, In(to), value);
         };
         auto write = [get](void* self) -> Json { return Kind::Write(std::invoke(get, In(self))); };
-        Field made{name, read, write, copy};
+        Field made{name, read, write, copy, &Value::FormOf<V>};
         if constexpr (floatsIn < V >> 0) {
             made.numbers = floatsIn<V>;
             made.setNumbers = [set](void* self, const float* numbers) {

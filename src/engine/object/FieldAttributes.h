@@ -62,36 +62,63 @@ struct TableEditAttribute {
 
 struct NavMeshAgentIDAttribute {};
 struct ObjectTagAttribute {};
+struct QuestOpenButtonAttribute {};
+struct ReferenceAssetDropdownAttribute {
+    std::string subFolderName;
+};
+struct OldLocalisationStringAttribute {
+    std::string oldValue; // the text's key before it was renamed
+};
 struct NestedLabelAttribute {
     std::string Text;
 };
 
 /// Fields that stand together in a coloured frame. The same group can be declared on several of them.
-struct ColoredBoxGroupAttribute {
-    std::string path;
-    float r = 0, g = 0, b = 0, a = 0;
-    std::string GetColor; // a member that gives the colour in place of these
-
-    void CombineValuesWith(const ColoredBoxGroupAttribute& other)
+struct ColoredGroup {
+    explicit ColoredGroup(std::string path) : id(path), name(path.substr(path.rfind('/') + 1)) {}
+    ColoredGroup(std::string path, float r, float g, float b, float a) : ColoredGroup(std::move(path))
     {
-        CombineColour(other);
-        if (GetColor.empty())
-            GetColor = other.GetColor;
+        this->r = r;
+        this->g = g;
+        this->b = b;
+        this->a = a;
+    }
+    ColoredGroup(std::string path, std::string getColor) : ColoredGroup(std::move(path))
+    {
+        GetColor = std::move(getColor);
     }
 
-protected:
-    void CombineColour(const ColoredBoxGroupAttribute& other)
+    void CombineValuesWith(const ColoredGroup& other)
     {
         r = std::max(r, other.r);
         g = std::max(g, other.g);
         b = std::max(b, other.b);
         a = std::max(a, other.a);
     }
+
+    std::string id, name; // the path of groups that lead to it, and the last of them
+    float order = 0;
+    bool isVisible = true;
+    float r = 0, g = 0, b = 0, a = 0;
+    std::string GetColor; // a member that gives the colour in place of these
 };
 
-struct ColoredBackgroundBoxGroupAttribute : ColoredBoxGroupAttribute {};
+struct ColoredBoxGroupAttribute : ColoredGroup {
+    using ColoredGroup::ColoredGroup;
 
-struct ColoredFoldoutGroupAttribute : ColoredBoxGroupAttribute {
-    /// Keeps its own member.
-    void CombineValuesWith(const ColoredFoldoutGroupAttribute& other) { CombineColour(other); }
+    void CombineValuesWith(const ColoredBoxGroupAttribute& other)
+    {
+        ColoredGroup::CombineValuesWith(other);
+        if (GetColor.empty())
+            GetColor = other.GetColor;
+    }
+};
+
+struct ColoredBackgroundBoxGroupAttribute : ColoredBoxGroupAttribute {
+    using ColoredBoxGroupAttribute::ColoredBoxGroupAttribute;
+};
+
+/// Keeps its own `GetColor`.
+struct ColoredFoldoutGroupAttribute : ColoredGroup {
+    using ColoredGroup::ColoredGroup;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/json/Json.h"
+#include "engine/object/Form.h"
 
 #include <algorithm>
 #include <string>
@@ -9,9 +10,6 @@ class CopyMap;
 class FieldReader;
 
 namespace Value {
-template <class T>
-struct Kind;
-
 /// A text in a template's arguments.
 template <size_t size>
 struct Words {
@@ -52,4 +50,5 @@ struct Value::Kind<Name<what, isThere>> {
     }
     static Json Write(const Type& value) { return std::string(value); }
     static void Copy(const Type& from, Type& to, const CopyMap&) { to = from; }
+    static Form Tell() { return FormOfName(what.text); }
 };

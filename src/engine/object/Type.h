@@ -28,7 +28,7 @@ public:
     std::string name; // the simple class name; authored files and saves use it
     const Type* base = nullptr;
     Object* (*create)() = nullptr;     // none for records and contracts
-    void* (*createRecord)() = nullptr; // for records that have a base
+    void* (*createRecord)() = nullptr; // for records
     std::vector<const Type*> kinds;    // the records that have this one as their base
     const std::type_info* info = nullptr;
     bool isComponent = false;
@@ -66,6 +66,8 @@ public:
     void Add(SavedField field);
     /// A class's simple name, readable.
     static std::string PlainName(const std::type_info& info);
+    /// With those of the classes around it.
+    static std::string FullName(const std::type_info& info);
 
 private:
     static Type& Make(const std::type_info& info, Object* (*create)(), bool isComponent, uint32_t hooks);

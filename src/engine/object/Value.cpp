@@ -44,6 +44,48 @@ template Field MakeField<Ref<SceneObject>>(const char*, ptrdiff_t);
 
 namespace Value {
 
+// ---- Forms ----
+
+Form FormOfName(const char* what)
+{
+    bool isVowel = std::string_view("aeiou").find(*what) != std::string_view::npos;
+    return {std::string(isVowel ? "name of an " : "name of a ") + what};
+}
+
+Form FormOfRecord(const Type& type)
+{
+    if (type.alone < 0)
+        return {Type::PlainName(*type.info), &type};
+    Form alone = type.fields[size_t(type.alone)].form();
+    if (type.fields.size() == 1)
+        return alone;
+    return {alone.text + ", or", &type};
+}
+
+Form FormOfReference(const Type& type)
+{
+    if (type.Is(Type::Of<SceneObject>()) || type.Is(Type::Of<Transform>()))
+        return {"object"};
+    bool isContract = type.name.size() > 1 && type.name[0] == 'I' && std::isupper(type.name[1]);
+    return {type.name.substr(isContract)};
+}
+
+Form FormOfList(Form item)
+{
+    item.text = "list of " + item.text;
+    return item;
+}
+
+Form FormOfEnum(std::span<const std::pair<int, const char*>> names)
+{
+    std::string text;
+    for (const auto& [value, name] : names)
+        text += (text.empty() ? "" : ", ") + std::string(name);
+    return {text};
+}
+
+// ---- Values ----
+
 void Kind<bool>::Read(const Json& json, bool& value, FieldReader& reader)
 {
     if (json.kind() != Json::Kind::Boolean)
@@ -209,6 +251,31 @@ Json WriteEnum(int value, std::span<const std::pair<int, const char*>> names)
     return value;
 }
 
+static std::string Names(const std::vector<std::string>& names)
+{
+    std::string text;
+    for (const std::string& name : names)
+        text += (text.empty() ? "" : " and ") + name;
+    return text;
+}
+
+void CheckShown(const Type& type, void* self, const Json& authored, FieldReader& reader)
+{
+    if (!reader.isChecking())
+        return;
+    for (const auto& [name, value] : authored.members()) {
+        const Field* field = type.FindField(name);
+        if (!field)
+            continue;
+        FieldReader::Part part(reader, name);
+        if (!ShowIfAttribute::Validate(type, self, field->showIf.Variables))
+            reader.Problem("only counts with " + Names(field->showIf.Variables));
+        if (!field->hideIf.Variables.empty() &&
+            !HideIfAttribute::Validate(type, self, field->hideIf.Variables))
+            reader.Problem("doesn't count with " + Names(field->hideIf.Variables));
+    }
+}
+
 void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& reader)
 {
     if (!json.isObject()) {
@@ -222,9 +289,10 @@ void ReadRecord(const Type& type, const Json& json, void* record, FieldReader& r
         FieldReader::Part part(reader, name);
         if (const Field* field = type.FindField(name))
             field->read(record, value, reader);
-        else if (name != "note" && !(name == "type" && type.createRecord))
+        else if (name != "note" && !(name == "type" && type.base))
             reader.Problem("is not known" + SuggestField(type, name));
     }
+    CheckShown(type, record, json, reader);
     bool isFaulty = reader.problems > before; // then what is missing has been told, or can wait
     for (const Type* each = &type; each; each = each->base)
         for (const Field& field : each->fields)

@@ -17,6 +17,7 @@
 
 template <>
 struct Value::Kind<FloatRange> : Value::Plain<FloatRange> {
+    static constexpr const char* form = "number or [least, most]";
     static void Read(const Json& json, FloatRange& value, FieldReader& reader)
     {
         if (json.isArray())

@@ -20,7 +20,8 @@ COMPONENT(Camera)
     .field("background", &Camera::background)
     .field("backgroundColor", &Camera::backgroundColor)
     .field("sorting", &Camera::sorting)
-    .field("sortAxis", &Camera::sortAxis);
+    .field("sortAxis", &Camera::sortAxis)
+    .field("opaqueSorting", &Camera::opaqueSorting);
 
 static PerRun<std::vector<Camera*>> cameras; // in the order of enabling
 

@@ -39,6 +39,10 @@ public:
     /// farther along are drawn first. Default is the distance, or the depth for orthographic cameras.
     Sorting sorting = Sorting::Default;
     Vector3 sortAxis{0, 0, 1};
+    /// How solid things are ordered. The nearest first spares painting what they hide, the others the changes between
+    /// unlike ones. The picture is the same.
+    enum class OpaqueSorting { Default, FrontToBack, NoDistanceSort };
+    OpaqueSorting opaqueSorting = OpaqueSorting::Default;
 
     /// Width by height of the picture; that of the viewport unless set.
     float aspect() const;
@@ -80,3 +84,6 @@ ENUM_NAMES(Camera::Background, {Camera::Background::Sky, "Sky"}, {Camera::Backgr
            {Camera::Background::Keep, "Keep"}, {Camera::Background::KeepAll, "KeepAll"})
 ENUM_NAMES(Camera::Sorting, {Camera::Sorting::Default, "Default"}, {Camera::Sorting::Distance, "Distance"},
            {Camera::Sorting::Depth, "Depth"}, {Camera::Sorting::Axis, "Axis"})
+ENUM_NAMES(Camera::OpaqueSorting, {Camera::OpaqueSorting::Default, "Default"},
+           {Camera::OpaqueSorting::FrontToBack, "FrontToBack"},
+           {Camera::OpaqueSorting::NoDistanceSort, "NoDistanceSort"})

@@ -1,5 +1,6 @@
 #include "engine/render/Drawing.h"
 
+#include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderMyCustomPass.h"
@@ -10,7 +11,14 @@
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
 
-static PerRun<Ref<Material>> finish;
+COMPONENT(RenderMyCustomPass).needs("materialToBlit", &RenderMyCustomPass::materialToBlit);
+
+static PerRun<Ref<Material>> usualFinish, finish;
+
+void RenderMyCustomPass::OnCreate()
+{
+    *usualFinish = materialToBlit;
+}
 
 void RenderMyCustomPass::SetMaterial(Material* material)
 {
@@ -19,7 +27,7 @@ void RenderMyCustomPass::SetMaterial(Material* material)
 
 Material* RenderMyCustomPass::activeMaterial()
 {
-    return *finish;
+    return *finish ? *finish : *usualFinish;
 }
 
 namespace Drawing {

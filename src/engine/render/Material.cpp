@@ -6,6 +6,7 @@
 
 template <>
 struct Value::Kind<ShaderValues> : Value::Plain<ShaderValues> {
+    static constexpr const char* form = "the shader's values by their names";
     static void Read(const Json& json, ShaderValues& values, FieldReader& reader)
     {
         if (!json.isObject())

@@ -7,6 +7,8 @@
 #include <cmath>
 #include <unordered_map>
 
+#include <glm/gtc/matrix_inverse.hpp>
+
 RECORD(MeshShape)
     .field("kind", &MeshShape::kind)
     .field("size", &MeshShape::size)
@@ -47,7 +49,7 @@ public:
             AddTurned(Round(shape.points, shape.rounding, false), shape.sides);
             break;
         case MeshShape::Kind::Cut:
-            AddCut(Round(shape.points, shape.rounding, true));
+            AddCut(Round(shape.points, shape.rounding, true), shape.size.z != 0);
             break;
         case MeshShape::Kind::Ground:
             AddGround(shape);
@@ -174,7 +176,7 @@ private:
     static Corner Front(Vector2 p) { return {Vector3(p, -0.5f), p}; }
     static Corner Back(Vector2 p) { return {Vector3(p, 0.5f), p}; }
 
-    void AddCut(std::vector<Vector2> outline)
+    void AddCut(std::vector<Vector2> outline, bool hasRim)
     {
         float area = 0;
         for (size_t i = 0; i < outline.size(); ++i) {
@@ -184,7 +186,7 @@ private:
         if (area > 0) // it goes clockwise from here on
             std::reverse(outline.begin(), outline.end());
 
-        for (size_t i = 0; i < outline.size(); ++i) {
+        for (size_t i = 0; hasRim && i < outline.size(); ++i) {
             Vector2 a = outline[i], b = outline[(i + 1) % outline.size()];
             Quad(Front(a), Back(a), Back(b), Front(b));
         }
@@ -321,9 +323,40 @@ void Mesh::SetUvs(int channel, std::vector<Vector2> values)
     _moreUvs[size_t(channel - firstUvs)] = std::move(values);
 }
 
+static std::unique_ptr<Mesh> JoinAll(const std::vector<Mesh::Part>& parts, bool isCoarse)
+{
+    std::vector<Mesh::Vertex> vertices;
+    std::vector<uint32_t> indices;
+    for (const Mesh::Part& part : parts) {
+        const Mesh& mesh = isCoarse ? part.mesh->coarse() : *part.mesh;
+        auto first = uint32_t(vertices.size());
+        // Normals keep square to surfaces that are scaled unevenly.
+        glm::mat3 turn = glm::inverseTranspose(glm::mat3(part.place));
+        for (Mesh::Vertex vertex : mesh.vertices()) {
+            vertex.position = Math::Transform(part.place, vertex.position);
+            vertex.normal = Math::Normalize(turn * vertex.normal);
+            vertex.color = vertex.color * part.color;
+            vertices.push_back(vertex);
+        }
+        bool isMirrored = glm::determinant(glm::mat3(part.place)) < 0; // it is not to be inside out
+        const std::vector<uint32_t>& corners = mesh.indices();
+        for (size_t i = 0; i + 2 < corners.size(); i += 3)
+            for (size_t corner : {i, isMirrored ? i + 2 : i + 1, isMirrored ? i + 1 : i + 2})
+                indices.push_back(first + corners[corner]);
+    }
+    return std::make_unique<Mesh>(std::move(vertices), std::move(indices));
+}
+
+std::unique_ptr<Mesh> Mesh::Join(const std::vector<Part>& parts)
+{
+    std::unique_ptr<Mesh> whole = JoinAll(parts, false);
+    whole->_coarse = JoinAll(parts, true);
+    return whole;
+}
+
 const Mesh& Mesh::coarse() const
 {
-    if (_shapes.empty())
+    if (!_coarse && _shapes.empty())
         return *this;
     if (!_coarse) {
         std::vector<MeshShape> shapes = _shapes;

@@ -17,7 +17,7 @@ struct MeshShape {
         Column,
         Cone,
         Turned, // `points` are radii and heights, turned about the y axis
-        Cut,    // `points` are an outline in x and y, cut from a board as thick as the size's z
+        Cut,    // `points` are an outline in x and y, cut from a board as thick as the size's z; from paper for 0
         Ground, // a field with hills and heights; the size's y does nothing
     };
 
@@ -70,6 +70,14 @@ public:
     explicit Mesh(const std::vector<MeshShape>& shapes);
     ~Mesh() override;
 
+    /// One of several that become one.
+    struct Part {
+        const Mesh* mesh;
+        Matrix4 place{1};
+        Color color; // over its own
+    };
+    static std::unique_ptr<Mesh> Join(const std::vector<Part>& parts);
+
     const std::vector<Vertex>& vertices() const { return _vertices; }
     /// Three for each triangle, clockwise where one looks at its front.
     const std::vector<uint32_t>& indices() const { return _indices; }
@@ -82,7 +90,7 @@ public:
     static constexpr int firstUvs = 2, lastUvs = 8;
 
     /// The same bodies with fewer corners, for shadows and for what is small in the picture. Itself when it isn't made
-    /// of bodies.
+    /// of bodies or joined from such.
     const Mesh& coarse() const;
 
     void OnLoaded() override;

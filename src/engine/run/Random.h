@@ -3,7 +3,6 @@
 #include <cstddef>
 #include <cstdint>
 #include <iterator>
-#include <utility>
 
 /// The game's one source of chance. The same seed gives the same run.
 namespace Random {
@@ -19,12 +18,5 @@ template <class List>
 auto& Pick(List& list)
 {
     return list[size_t(Range(0, int(std::size(list))))];
-}
-
-template <class List>
-void Shuffle(List& list)
-{
-    for (int left = int(std::size(list)); left >= 2; --left)
-        std::swap(list[size_t(left - 1)], list[size_t(Range(0, left))]);
 }
 } // namespace Random

@@ -8,7 +8,7 @@ static Object* LoadVideo(const Files::Path& file, std::string& problem)
     return VideoClip::Open(file, problem).release();
 }
 
-static const Assets::Loader webm(".webm", LoadVideo);
+static const Assets::Loader webm(".webm", LoadVideo), mp4(".mp4", LoadVideo);
 
 std::unique_ptr<VideoClip> VideoClip::Open(const Files::Path& path, std::string& problem)
 {

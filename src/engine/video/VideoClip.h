@@ -6,10 +6,10 @@
 #include <cstdint>
 #include <memory>
 
-/// A film: a .webm file. Those of cutscenes stand in the folder "CutsceneVideos".
+/// A film: a .webm or .mp4 file. Those of cutscenes stand in the folder "CutsceneVideos".
 class VideoClip : public Asset {
 public:
-    /// Also of an .mp4 file, and outside the content folder. None, with the reason, when it holds no film.
+    /// Also outside the content folder. None, with the reason, when it holds no film.
     static std::unique_ptr<VideoClip> Open(const Files::Path& file, std::string& problem);
 
     const Files::Path& file() const { return _file; }

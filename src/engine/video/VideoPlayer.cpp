@@ -1,5 +1,6 @@
 #include "engine/video/VideoPlayer.h"
 
+#include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Texture.h"
 #include "engine/run/Time.h"
@@ -9,7 +10,14 @@
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(VideoPlayer);
+COMPONENT(VideoPlayer)
+    .field("clip", &VideoPlayer::_clip)
+    .field("picture", &VideoPlayer::_picture)
+    .field("playOnAwake", &VideoPlayer::_playOnAwake)
+    .field("loops", &VideoPlayer::_loops)
+    .call("Play", &VideoPlayer::Play)
+    .call("Pause", &VideoPlayer::Pause)
+    .call("Stop", &VideoPlayer::Stop);
 
 VideoPlayer::VideoPlayer() = default;
 VideoPlayer::~VideoPlayer() = default;
@@ -20,6 +28,16 @@ void VideoPlayer::SetClip(VideoClip* clip)
         return;
     Stop();
     _clip = clip;
+    if (std::exchange(_onPicture, nullptr) && _picture)
+        _picture->SetEnabled(false);
+    if (_playOnAwake && isActiveAndEnabled())
+        Play();
+}
+
+void VideoPlayer::OnEnable()
+{
+    if (_playOnAwake)
+        Play();
 }
 
 void VideoPlayer::SetTargetTexture(Texture* texture)
@@ -114,6 +132,14 @@ double VideoPlayer::length() const
     return _clip ? _clip->length() : 0;
 }
 
+void VideoPlayer::ShowOnPicture()
+{
+    _onPicture = std::make_unique<Texture>(_clip->width(), _clip->height());
+    _target = _onPicture.get();
+    _picture->SetTexture(_target);
+    _picture->SetEnabled(true);
+}
+
 void VideoPlayer::OnLateUpdate()
 {
     if (_isPlaying && PlayedTo() >= length()) {
@@ -124,6 +150,8 @@ void VideoPlayer::OnLateUpdate()
     }
     if (!_stream || !_stream->isReady())
         return;
+    if (_picture && !_onPicture)
+        ShowOnPicture();
     if (_target)
         _stream->Show(frame(), *_target);
     if (std::shared_ptr<Waveform> sound = _stream->sound(); sound && _isPlaying)

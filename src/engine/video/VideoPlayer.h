@@ -6,12 +6,14 @@
 
 #include <memory>
 
+class RawImage;
 class Texture;
 class VideoClip;
 class VideoStream;
 
 /// Plays a film into a texture, with its sound, in the game's time. While a picture is late, the one before stays; what
-/// can't be shown or heard at all takes its time all the same.
+/// can't be shown or heard at all takes its time all the same. Scenes can name a picture that shows it: until the film is
+/// seen, that stays as it was authored.
 class VideoPlayer : public Component {
 public:
     VideoPlayer();
@@ -47,15 +49,22 @@ public:
     double frameRate() const;
     double length() const; // seconds
 
+    void OnEnable() override;
     void OnLateUpdate() override;
     void OnDisable() override { Stop(); }
 
 private:
+    friend struct Description<VideoPlayer>;
+
+    void ShowOnPicture();
     double PlayedTo() const; // past the length when an end is still to be told
 
     Ref<VideoClip> _clip;
-    Ref<Texture> _target;
+    Ref<RawImage> _picture;
+    bool _playOnAwake = false; // whenever it is enabled or given another film
     bool _loops = false;
+    std::unique_ptr<Texture> _onPicture;
+    Ref<Texture> _target;
     bool _isPlaying = false;
     double _time = 0;  // where it stood
     double _since = 0; // at this time of the game

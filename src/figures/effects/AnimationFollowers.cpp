@@ -109,6 +109,11 @@ struct DrumImpactFollower : Component {
 
     Ref<Animator> _anim;
     Ref<ITuneImpactListener> _impactListener;
+
+    static constexpr auto describe = [](auto& type) {
+        type.needs("anim", &DrumImpactFollower::_anim)
+            .needs("impactListener", &DrumImpactFollower::_impactListener);
+    };
 };
 
 struct AnimationBoolDrumImpact : DrumImpactFollower {
@@ -124,17 +129,13 @@ struct AnimationTriggerDrumImpact : DrumImpactFollower {
     AnimationParameter _triggerName = "trigger";
 };
 
-static constexpr auto drumImpact = []<class T>(TypeBuilder<T>& type) {
-    type.needs("anim", &T::_anim).needs("impactListener", &T::_impactListener);
-};
-
 COMPONENT(AnimationBoolDrumImpact)
-    .with(drumImpact)
+    .with(DrumImpactFollower::describe)
     .field("boolName", &AnimationBoolDrumImpact::_boolName)
     .field("state", &AnimationBoolDrumImpact::_state);
 
 COMPONENT(AnimationTriggerDrumImpact)
-    .with(drumImpact)
+    .with(DrumImpactFollower::describe)
     .field("triggerName", &AnimationTriggerDrumImpact::_triggerName);
 
 // ---- The world around ----

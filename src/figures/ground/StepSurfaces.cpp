@@ -73,12 +73,12 @@ struct SurfaceParameter : Component {
     AreaMask _navMeshLayers;
     AnimationParameter _parameterName;
     bool _lastValue = false;
-};
 
-static constexpr auto surfaceParameter = []<class T>(TypeBuilder<T>& type) {
-    type.needs("animators", &T::_animators)
-        .field("navMeshLayers", &T::_navMeshLayers)
-        .needs("parameterName", &T::_parameterName);
+    static constexpr auto describe = [](auto& type) {
+        type.needs("animators", &SurfaceParameter::_animators)
+            .field("navMeshLayers", &SurfaceParameter::_navMeshLayers)
+            .needs("parameterName", &SurfaceParameter::_parameterName);
+    };
 };
 
 struct StepSurfaceAnimatorParameter : SurfaceParameter {
@@ -88,7 +88,7 @@ struct StepSurfaceAnimatorParameter : SurfaceParameter {
 };
 
 COMPONENT(StepSurfaceAnimatorParameter)
-    .with(surfaceParameter)
+    .with(SurfaceParameter::describe)
     .needs("navMeshAgent", &StepSurfaceAnimatorParameter::_navMeshAgent);
 
 /// Never while something carries her.
@@ -102,5 +102,5 @@ struct DuckMotherSurfaceAnimatorParameter : SurfaceParameter {
 };
 
 COMPONENT(DuckMotherSurfaceAnimatorParameter)
-    .with(surfaceParameter)
+    .with(SurfaceParameter::describe)
     .needs("mover", &DuckMotherSurfaceAnimatorParameter::_mover);

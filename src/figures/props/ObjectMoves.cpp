@@ -1,8 +1,8 @@
 #include "core/contracts/Contracts.h"
+#include "core/utils/MathUtilsGloam.h"
 #include "engine/camera/CameraImpulse.h"
 #include "engine/object/Describe.h"
 #include "engine/particles/ParticleSystem.h"
-#include "engine/run/Random.h"
 #include "engine/run/Time.h"
 #include "engine/tween/Tween.h"
 
@@ -13,8 +13,8 @@ struct SimpleWobble : Component {
     void OnStart() override
     {
         _originalPosition = transform().position();
-        if (_randomRotationFlip && Random::Range(0, 2))
-            _rotationSpeed = -_rotationSpeed;
+        if (_randomRotationFlip)
+            _rotationSpeed *= float(MathUtilsGloam::GetRandomSign());
         _rotationSpeed += Random::Range(-_rotationSpeedRandom, _rotationSpeedRandom);
         if (_useRandomAxis)
             _rotationAxis = {Random::Range(-1, 1), Random::Range(-1, 1), Random::Range(-1, 1)};

@@ -5,45 +5,16 @@
 #include "engine/object/SceneObject.h"
 #include "engine/run/Log.h"
 
-/// Adds a field for each control that can have an icon.
-struct IconFields {
-    template <class Table>
-    void operator()(TypeBuilder<Table>&) const
-    {
-        AddTo<Table>(static_cast<Table*>(nullptr));
-    }
-
-private:
-    template <class Table, class Path, class Icon>
-    static void AddTo(IconTable<Path, Icon>*)
-    {
-        using Kind = Value::Kind<Ref<Icon>>;
-        for (const auto& [path, name] : EnumNames<Path>::all) {
-            if (path == Path::none || std::string_view(name) == "arrowKeys")
-                continue;
-            auto in = [path = path](void* self) -> Ref<Icon>& {
-                return static_cast<Table*>(self)->_icons[size_t(path)];
-            };
-            Type::Of<Table>().fields.push_back({name,
-                                                [in](void* self, const Json& json, FieldReader& reader) {
-                                                    Kind::Read(json, in(self), reader);
-                                                },
-                                                [in](void* self) { return Kind::Write(in(self)); },
-                                                [in](void* from, void* to, const CopyMap& copies) {
-                                                    Kind::Copy(in(from), in(to), copies);
-                                                }});
-        }
-    }
-};
-
-RECORD(GamepadIcons).with(IconFields());
-RECORD(KeyboardMouseIcons).with(IconFields());
-RECORD(GamepadTextIcons).field("spriteAsset", &GamepadTextIcons::spriteAsset).with(IconFields());
+RECORD(GamepadIcons).with(GamepadIcons::describe);
+RECORD(KeyboardMouseIcons).with(KeyboardMouseIcons::describe);
+RECORD(GamepadTextIcons)
+    .field("spriteAsset", &GamepadTextIcons::spriteAsset)
+    .with(GamepadTextIcons::describe);
 RECORD(KeyboardMouseTextIcons)
     .field("spriteAsset", &KeyboardMouseTextIcons::spriteAsset)
     .field("spriteAsset2", &KeyboardMouseTextIcons::spriteAsset2)
-    .with(IconFields());
-RECORD(mobileTextIcons).field("spriteAsset", &mobileTextIcons::spriteAsset).with(IconFields());
+    .with(KeyboardMouseTextIcons::describe);
+RECORD(mobileTextIcons).field("spriteAsset", &mobileTextIcons::spriteAsset).with(mobileTextIcons::describe);
 
 ASSET(ControllerIconMapSettings)
     .field("xbox", &ControllerIconMapSettings::_xbox)

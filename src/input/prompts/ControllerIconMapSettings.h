@@ -17,9 +17,14 @@ public:
     void Set(Path path, Icon* icon) { _icons[size_t(path)] = icon; }
 
 private:
-    friend struct IconFields;
-
     std::array<Ref<Icon>, std::size(EnumNames<Path>::all)> _icons;
+
+public:
+    static constexpr auto describe = [](auto& type) {
+        for (const auto& [path, name] : EnumNames<Path>::all)
+            if (path != Path::none && std::string_view(name) != "arrowKeys")
+                type.field(name, &IconTable::_icons, size_t(path));
+    };
 };
 
 /// The templates that prompts on screens are made of.

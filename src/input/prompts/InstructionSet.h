@@ -46,6 +46,7 @@ struct Kind;
 
 template <>
 struct Kind<InstructionNumber> {
+    static constexpr const char* form = "number of an instruction";
     static void Read(const Json& json, InstructionNumber& value, FieldReader& reader);
     static Json Write(InstructionNumber value) { return value.value; }
     static void Copy(InstructionNumber from, InstructionNumber& to, const CopyMap&) { to = from; }

@@ -32,8 +32,6 @@ protected:
     bool _allowDropOnPlatform = true;
 
 private:
-    friend struct CarryableFields;
-
     Ref<Sprite> _pickupSprite;
     Ref<PickupableId> _id;
     float _speedModifier = 1; // of who carries it
@@ -44,4 +42,21 @@ private:
     Ref<SoundEventEmitter> _dropSound;
     Ref<SoundEventEmitter> _placeSound;
     bool _interactable = true;
+
+public:
+    /// What designers set.
+    static constexpr auto describe = [](auto& type) {
+        type.field("pickupSprite", &Carryable::_pickupSprite)
+            .field("id", &Carryable::_id)
+            .field("speedModifier", &Carryable::_speedModifier)
+            .field("pickupTime", &Carryable::_pickupTime)
+            .field("allowDropOnPlatform", &Carryable::_allowDropOnPlatform)
+            .field("allowDropInWater", &Carryable::_allowDropInWater)
+            .field("pickupSound", &Carryable::_pickupSound)
+            .field("grabSound", &Carryable::_grabSound)
+            .field("dropSound", &Carryable::_dropSound)
+            .field("placeSound", &Carryable::_placeSound)
+            .field("interactable", &Carryable::_interactable)
+            .call("SetInteractable", &Carryable::SetInteractable);
+    };
 };

@@ -1,13 +1,15 @@
 #include "interactables/pickups/NavmeshPickupable.h"
 
+#include "audio/SoundEventEmitter.h"
 #include "core/contracts/ComponentSetTrigger.h"
 #include "engine/navigation/NavigationSurface.h"
-#include "interactables/pickups/CarryableFields.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
 #include "movement/navigation/DynamicNavMeshLinkPoint.h"
 
 COMPONENT(NavmeshPickupable)
     .base<Spawnable>()
-    .with(CarryableFields())
+    .with(Carryable::describe)
     .field("navMesh", &NavmeshPickupable::_navMesh)
     .field("dependentLinkPoints", &NavmeshPickupable::_dependentLinkPoints)
     .field("moverDettector", &NavmeshPickupable::_moverDettector);

@@ -8,22 +8,13 @@
 #include "engine/object/Describe.h"
 #include "levels/LevelManager.h"
 
-struct PickupSupplyFields {
-    template <class Builder>
-    void operator()(Builder& builder) const
-    {
-        builder.needs("pickupTemplate", &PickupSupply::_pickupTemplate)
-            .field("pickupLimit", &PickupSupply::_pickupLimit);
-    }
-};
-
 COMPONENT(PickupPile)
     .base<SimpleInteractableBase>()
-    .with(PickupSupplyFields())
+    .with(PickupSupply::describe)
     .field("pickupSound", &PickupPile::_pickupSound)
     .field("additionalTriggerEffects", &PickupPile::_additionalTriggerEffects);
 COMPONENT(PickupPileMusicReactor)
-    .with(PickupSupplyFields())
+    .with(PickupSupply::describe)
     .needs("trigger", &PickupPileMusicReactor::_trigger)
     .field("spawnAnimation", &PickupPileMusicReactor::_spawnAnimation)
     .field("spawnSound", &PickupPileMusicReactor::_spawnSound);

@@ -21,13 +21,18 @@ protected:
     IPickupable* SpawnPickup();
 
 private:
-    friend struct PickupSupplyFields;
-
     Ref<IPickupable> _pickupTemplate;
     int _pickupLimit = 5;
     int _pickedUpCount = 0;               // of those that the save doesn't keep
     std::vector<std::string> _spawnedIds; // of the others, in a ring
     int _pickupIndex = 0;                 // the ring's next place
+
+public:
+    /// What designers set.
+    static constexpr auto describe = [](auto& type) {
+        type.needs("pickupTemplate", &PickupSupply::_pickupTemplate)
+            .field("pickupLimit", &PickupSupply::_pickupLimit);
+    };
 };
 
 /// A heap from which the hero takes one thing after another.

@@ -1,13 +1,15 @@
 #include "interactables/pickups/Pickupable.h"
 
+#include "audio/SoundEventEmitter.h"
 #include "core/messages/FlowerMessages.h"
 #include "core/save/PersistentDataManager.h"
+#include "engine/object/Describe.h"
 #include "engine/physics/RigidBody.h"
-#include "interactables/pickups/CarryableFields.h"
+#include "engine/render/Sprite.h"
 #include "interactables/pickups/PickupHomes.h"
 
-COMPONENT(Pickupable).base<Spawnable>().with(CarryableFields());
-COMPONENT(NonSpawningPickupable).with(CarryableFields());
+COMPONENT(Pickupable).base<Spawnable>().with(Carryable::describe);
+COMPONENT(NonSpawningPickupable).with(Carryable::describe);
 COMPONENT(KeyPickup).base<NonSpawningPickupable>();
 COMPONENT(FruitPickup).base<NonSpawningPickupable>();
 

@@ -21,6 +21,7 @@ COMPONENT(CharacterMoverNavmesh)
     .field("shouldAvoidBetter", &CharacterMoverNavmesh::_shouldAvoidBetter)
     .field("shouldAvoidPlayer", &CharacterMoverNavmesh::_shouldAvoidPlayer)
     .field("agentAvoidanceLayer", &CharacterMoverNavmesh::_agentAvoidanceLayer)
+    .field("debug", &CharacterMoverNavmesh::_debug)
     .field("jumps", &CharacterMoverNavmesh::_jumps);
 
 // ---- Coming to the ground ----

@@ -6,6 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "movement/blocking/InteractionBlocking.h"
 #include "movement/mover/CharacterMover.h"
+#include "movement/mover/DebugFlags.h"
 #include "movement/mover/PlatformRider.h"
 #include "movement/mover/WalkerJumps.h"
 
@@ -70,6 +71,9 @@ public:
     Vector3 safeSavePosition() const;
     bool isSatisfied() const override { return !hasPositionOverrider() && !isSprinting(); }
 
+    /// For this frame, when makers want to see what the flag stands for.
+    void DrawDebugLine(DebugFlags flag, Vector3 start, Vector3 end, Color color) const;
+
     void OnCreate() override;
     void OnStart() override;
     void OnEnable() override;
@@ -127,6 +131,8 @@ private:
     bool _shouldAvoidBetter = false; // steps aside for what stands in its way
     bool _shouldAvoidPlayer = false;
     LayerMask _agentAvoidanceLayer;
+
+    DebugFlags _debug = DebugFlags::None;
 
     WalkerJumps _jumps{*this};
 

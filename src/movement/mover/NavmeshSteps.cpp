@@ -1,9 +1,13 @@
 #include "core/messages/PlayerMessages.h"
+#include "core/utils/DrawUtils.h"
 #include "engine/math/Flat.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
+#include "engine/run/Log.h"
 #include "engine/run/Time.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
+
+#include <glm/gtx/string_cast.hpp>
 
 // One frame's step over the ground.
 
@@ -98,6 +102,12 @@ static Vector3 StepAside(Vector3 start, Vector3 step, Vector3 facing, AreaMask l
     return start;
 }
 
+void CharacterMoverNavmesh::DrawDebugLine(DebugFlags flag, Vector3 start, Vector3 end, Color color) const
+{
+    if (DebugFlagsExtention::Contains(_debug, flag))
+        DrawUtils::DrawLine(start, end, color, 0, false);
+}
+
 /// The step, bent to the ground ahead.
 Vector3 CharacterMoverNavmesh::GetTargetMovePosition(Vector3 delta) const
 {
@@ -108,7 +118,9 @@ Vector3 CharacterMoverNavmesh::GetTargetMovePosition(Vector3 delta) const
         ground = below->point;
     if (std::optional<Hit> next = Physics::SphereCast({ahead, -Math::up}, 0.05f, 1, _jumps.groundLayers()))
         normal = Math::Normalize(glm::cross(next->point - ground, glm::cross(Math::up, delta)));
-    return here + Math::ProjectOnPlane(delta, normal);
+    Vector3 target = here + Math::ProjectOnPlane(delta, normal);
+    DrawDebugLine(DebugFlags::Draw, here, target, {1, 1, 1});
+    return target;
 }
 
 void CharacterMoverNavmesh::Move(Vector3 movement)
@@ -116,6 +128,8 @@ void CharacterMoverNavmesh::Move(Vector3 movement)
     constexpr float longest = 100; // beyond that something is broken
     if (!(glm::length(movement) <= longest))
         return;
+    if (DebugFlagsExtention::Contains(_debug, DebugFlags::LogMovement))
+        Log::Info(object().path() + " moves by " + glm::to_string(movement));
     transform().SetPosition(position() + movement);
     if (agent())
         agent()->SetNextPosition(position());
@@ -141,6 +155,7 @@ bool CharacterMoverNavmesh::MoveWithNavmeshRaycast(Vector3 movement, float& spee
     Vector3 start = ground.position;
     Vector3 goal = GetTargetMovePosition(step);
     forward = Math::Normalize(step);
+    DrawDebugLine(DebugFlags::Movement, position(), position() + movement, {1, 0.9f, 0.2f});
 
     NavigationHit hit;
     if (FindEdge(start, goal, layers, sideOffset, hit)) {
@@ -148,6 +163,7 @@ bool CharacterMoverNavmesh::MoveWithNavmeshRaycast(Vector3 movement, float& spee
         if (useJumpTarget && Math::Angle(-movement, hit.normal) <= steepest && TryGetJumpTarget(jumpTarget) &&
             Math::Angle(movement, Flat(jumpTarget - position())) <= steepest)
             return true;
+        DrawDebugLine(DebugFlags::DrawMovement, hit.position, hit.position + hit.normal, {1, 0.2f, 0.2f});
         goal -= Math::Project(goal - hit.position, Flat(hit.normal));
         if (NavigationPoint near = Navigation::Nearest(goal, 0.02f, layers))
             goal = near.position;
@@ -173,6 +189,7 @@ bool CharacterMoverNavmesh::MoveWithNavmeshRaycast(Vector3 movement, float& spee
             return true;
     }
 
+    DrawDebugLine(DebugFlags::DrawMovement, position(), target.position, {0.3f, 1, 0.3f});
     forward = target.position - position();
     speed = glm::length(forward) / Time::delta();
     Move(forward);
@@ -242,6 +259,8 @@ void CharacterMoverNavmesh::DoNavmeshPath(float& speed, Vector3& forward)
         return glm::length(way) <= 0.5f && glm::length(Flat(way)) <= 0.01f;
     };
     const std::vector<Vector3>& corners = _lastMovementPath.corners;
+    for (size_t i = 1; i < corners.size(); ++i)
+        DrawDebugLine(DebugFlags::NavMesh, corners[i - 1], corners[i], {0.3f, 0.6f, 1});
     Vector3 point = agent()->nextPosition();
     for (int i = _prevCornerIndex; i < int(corners.size()) && (standsAt(point) || !Sample(point, 0.01f));
          ++i) {
@@ -257,6 +276,7 @@ void CharacterMoverNavmesh::DoNavmeshPath(float& speed, Vector3& forward)
     if (FindEdge(position(), goal, layers, 0.1f, hit)) {
         float distance = glm::length(toPoint);
         if (_jumps.canJump() && distance > 0.2f && hit.distance <= std::min(distance * 0.9f, longest)) {
+            DrawDebugLine(DebugFlags::pathJump, position(), point, {1, 0.3f, 1});
             JumpTo(point);
             ++_prevCornerIndex;
             return;

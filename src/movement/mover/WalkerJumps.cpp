@@ -63,7 +63,10 @@ void WalkerJumps::JumpTo(Vector3 position)
 
 bool WalkerJumps::TryGetJumpTarget(Vector3& target)
 {
-    return !_mover.hasMovementBlocker() && AllowJump() && FindJumpTarget(false, target);
+    if (_mover.hasMovementBlocker() || !AllowJump() || !FindJumpTarget(false, target))
+        return false;
+    _mover.DrawDebugLine(DebugFlags::jump, _mover.position(), target, {0.3f, 1, 1});
+    return true;
 }
 
 bool WalkerJumps::FindJumpTarget(bool mayIgnorePath, Vector3& target)

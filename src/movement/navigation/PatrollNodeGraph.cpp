@@ -1,7 +1,7 @@
 #include "movement/navigation/PatrollNodeGraph.h"
 
+#include "core/utils/ListUtils.h"
 #include "engine/object/Describe.h"
-#include "engine/run/Random.h"
 
 RECORD(PatrollNodeGraph::Edge)
     .field("index1", &PatrollNodeGraph::Edge::index1)
@@ -13,8 +13,7 @@ COMPONENT(PatrollNodeGraph)
 
 bool PatrollNodeGraph::TryGetPoint(int index, SceneObject*& node) const
 {
-    node = index >= 0 && index < int(_nodes.size()) ? _nodes[size_t(index)].get() : nullptr;
-    return node;
+    return ListUtils::TryGetAt(_nodes, index, node) && node;
 }
 
 bool PatrollNodeGraph::TryGetEdgePoints(const Edge& edge, SceneObject*& point1, SceneObject*& point2) const
@@ -62,7 +61,7 @@ void PatrollNodeGraph::ChooseNext(int& origin, int& goal, bool allowReturn) cons
     if (ways.empty())
         return std::swap(origin, goal);
     origin = goal;
-    goal = Random::Pick(ways);
+    goal = ListUtils::Random(ways);
 }
 
 int PatrollNodeGraph::GetClosestPoint(Vector3 position, const DistanceFunction& distFunc) const

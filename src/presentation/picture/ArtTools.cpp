@@ -1,3 +1,4 @@
+#include "engine/navigation/NavigationSurface.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
@@ -38,6 +39,32 @@ struct SaveObjectPositionToUV : Component {
 };
 
 COMPONENT(SaveObjectPositionToUV).field("uvChannel", &SaveObjectPositionToUV::uvChannel);
+
+/// Keeps how a navigation mesh is to be cleaned by a tool. The surface of that is switched off in the game.
+struct NavMeshCleaner : Component {
+    void OnCreate() override
+    {
+        if (surface)
+            surface->SetEnabled(false);
+    }
+
+    std::vector<Vector3> walkablePoint; // places from which all that is walkable can be reached
+    float height = 1;
+    float offset = 0;
+    int midLayerCount = 3;
+    LayerMask editorRaycastLayers;
+    LayerMask colliderLayer;
+    Ref<NavigationSurface> surface;
+};
+
+COMPONENT(NavMeshCleaner)
+    .field("walkablePoint", &NavMeshCleaner::walkablePoint)
+    .field("height", &NavMeshCleaner::height)
+    .field("offset", &NavMeshCleaner::offset)
+    .field("midLayerCount", &NavMeshCleaner::midLayerCount)
+    .field("editorRaycastLayers", &NavMeshCleaner::editorRaycastLayers)
+    .field("colliderLayer", &NavMeshCleaner::colliderLayer)
+    .field("surface", &NavMeshCleaner::surface);
 
 /// Gives the pictures below it other faces and other paint by chance.
 struct RandomizeSpritesAndMaterials : Component {

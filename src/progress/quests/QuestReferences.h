@@ -31,6 +31,7 @@ struct QuestTaskReference {
 
 template <>
 struct Value::Kind<QuestAndTaskReference> {
+    static constexpr const char* form = "quest/task";
     static void Read(const Json& json, QuestAndTaskReference& value, FieldReader& reader);
     static Json Write(const QuestAndTaskReference& value);
     static void Copy(const QuestAndTaskReference& from, QuestAndTaskReference& to, const CopyMap&)

@@ -29,8 +29,7 @@ COMPONENT(UserFeedbackPanel)
     .field("types", &UserFeedbackPanel::_types)
     .field("categories", &UserFeedbackPanel::_categories)
     .field("address", &UserFeedbackPanel::_address)
-    .needs("canSend", &UserFeedbackPanel::_canSend)
-    .needs("cantSend", &UserFeedbackPanel::_cantSend)
+    .field("wayHere", &UserFeedbackPanel::_wayHere)
     .call("SubmitTicket", &UserFeedbackPanel::SubmitTicket)
     .call("CancelTicket", &UserFeedbackPanel::CancelTicket);
 
@@ -69,6 +68,8 @@ void UserFeedbackPanel::Initialise()
     FillIfBlank(*_name, nameKey);
     FillIfBlank(*_email, emailKey);
     _name->selectsAllOnFocus = _email->selectsAllOnFocus = true; // but no key may wipe out a whole letter
+    if (_wayHere)
+        _wayHere->SetActive(!_address.empty());
     RootPanel::Initialise();
 }
 
@@ -80,8 +81,6 @@ void UserFeedbackPanel::Show(float delay)
     ShowOptions(*_type, _types);
     ShowOptions(*_category, _categories);
     _locationSpecificToggle->SetIsOn(true);
-    _canSend->SetActive(!_address.empty());
-    _cantSend->SetActive(_address.empty());
 }
 
 void UserFeedbackPanel::OnShowComplete()

@@ -46,8 +46,7 @@ private:
 
     std::vector<TextKey> _types; // how each one is called, in their order
     std::vector<TextKey> _categories;
-    std::string _address;       // of the server that takes the letters
-    Ref<SceneObject> _canSend;  // shown with an address,
-    Ref<SceneObject> _cantSend; // or without
+    std::string _address;     // of the server that takes the letters
+    Ref<SceneObject> _wayHere; // isn't there while there is no address
     RoutineSlot _sending;
 };

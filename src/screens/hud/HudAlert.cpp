@@ -4,6 +4,7 @@
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/TuneMessages.h"
 #include "dialogue/DialogueMasterSettings.h"
+#include "dialogue/bubbles/DialoguePanel.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
@@ -12,6 +13,7 @@
 #include "input/prompts/InputLocalisedTextMapping.h"
 #include "input/prompts/InstructionSet.h"
 #include "input/prompts/PromptPaths.h"
+#include "levels/screens/UIController.h"
 #include "progress/inventory/InventorySaveDataManager.h"
 #include "ui/effects/WiggleUI.h"
 
@@ -43,33 +45,31 @@ void HudAlert::OnStart()
     Messenger::AddPersistentListener<NPopupChangedShowing, &HudAlert::OnPopupChangedShowing>(this);
     Messenger::AddPersistentListener<NParkRulesUpdated, &HudAlert::OnParkRulesUpdated>(this);
     Messenger::AddPersistentListener<NParkPlayerEnter, &HudAlert::OnParkPlayerEnter>(this);
+    Messenger::AddPersistentListener<NParkPlayerExit, &HudAlert::OnParkPlayerExit>(this);
+    if (auto* bubbles = UIController::Find<DialoguePanel>()) {
+        bubbles->onShowStartCallback.Add(this, &HudAlert::OnSpeechBegins);
+        bubbles->onHideCompleteCallback.Add(this, &HudAlert::OnSpeechEnds);
+    }
 }
 
 // ---- What it tells ----
 
-/// A card has the place of these hints. The music can be tried again.
-void HudAlert::OnPopupChangedShowing(NPopupChangedShowing& message)
-{
-    _isCardUp = message.isShowing;
-}
+static constexpr float forAMoment = 5; // then the music is forgotten; it can be tried again
 
 void HudAlert::OnInsufficientLevel()
 {
     Wiggle(*_wiggleLevel);
-    if (!_isCardUp)
-        Tell(_lackInspirationId, _pointLevel->transform());
+    Tell(_lackInspirationId, *_pointLevel, forAMoment);
 }
 
 void HudAlert::OnWrongTune(NPlayingWrongTune& message)
 {
     Wiggle(*_wiggleInstrument);
-    if (_isCardUp)
-        return;
     for (const InstrumentInfo& each : _dataByTune)
         if (each.tune == message.correctTune)
             return Tell(InventorySaveDataManager::HasItem(each.itemId) ? _swapInstrumentId
                                                                        : _lackInstrumentId,
-                        _pointInstrument->transform());
+                        *_pointInstrument, forAMoment);
 }
 
 void HudAlert::OnParkRulesUpdated(NParkRulesUpdated& message)
@@ -82,20 +82,69 @@ void HudAlert::OnParkPlayerEnter(NParkPlayerEnter& message)
     if (!message.shouldTriggerSignsAlert || !message.showSigncounterHud)
         return;
     object().SetActive(true);
-    Tell(_pickSignsId, _pointSigns->transform());
+    Tell(_pickSignsId, *_pointSigns, INFINITY);
 }
 
-void HudAlert::Tell(int instructionId, const Transform& place)
+void HudAlert::OnParkPlayerExit()
 {
-    const NavigationInfo* instruction = _instructionSet->Find(instructionId);
+    if (_wanted && _wanted->instructionId == _pickSignsId)
+        _wanted.reset();
+}
+
+void HudAlert::Tell(int instructionId, SceneObject& place, float patience)
+{
     bool isTooSoon = _alertShownTime >= 0 && Time::now() < _alertShownTime + _minAlertDelay;
-    if (!instruction || _isShowing || isTooSoon)
+    if (_isShowing || isTooSoon)
         return; // the one that is up keeps its words
+    _wanted = {instructionId, &place, Time::now() + patience};
+    TellWanted();
+}
+
+void HudAlert::TellWanted()
+{
+    const NavigationInfo* instruction =
+        _wanted && _wanted->latest >= Time::now() ? _instructionSet->Find(_wanted->instructionId) : nullptr;
+    if (!instruction || _isShowing || _isCardUp || _isSomebodySpeaking)
+        return;
     _title->SetText(instruction->title.text());
     std::string text = _inputTextMapping->GetReplacedText(instruction->description.text(), MobilePath::none);
     _text->SetText(Replaced(text, "<sign count>", std::to_string(_signCount)));
-    _alertElement->transform().SetPosition(place.position());
+    _alertElement->transform().SetPosition(_wanted->place->transform().position());
     ShowAlert();
+}
+
+// ---- One thing at a time ----
+
+void HudAlert::OnPopupChangedShowing(NPopupChangedShowing& message)
+{
+    _isCardUp = message.isShowing;
+    _isCardUp ? MakeWay() : TellWanted();
+}
+
+void HudAlert::OnSpeechBegins(RootPanel&)
+{
+    _isSomebodySpeaking = true;
+    MakeWay();
+}
+
+void HudAlert::OnSpeechEnds(RootPanel&)
+{
+    _isSomebodySpeaking = false;
+    TellWanted();
+}
+
+void HudAlert::MakeWay()
+{
+    constexpr float readingTime = 5;
+    if (!_isShowing)
+        return;
+    if (Time::now() > _alertShownTime + readingTime)
+        _wanted.reset();
+    else
+        _alertShownTime = -1; // it comes once more
+    _scaleTween.Kill();
+    _delayTween.Kill();
+    HideAlert();
 }
 
 // ---- Coming and going ----
@@ -116,7 +165,7 @@ void HudAlert::ShowAlert()
                                    _fadeTween = Tween::Fade(*_canvasgroup, 1, 0.2f);
                                })
                       .OnComplete(this, [this] {
-                          _delayTween = Tween::Call(this, ReadingTime(), &HudAlert::HideAlert).SetRealTime();
+                          _delayTween = Tween::Call(this, ReadingTime(), &HudAlert::OnRead).SetRealTime();
                       });
 }
 
@@ -128,6 +177,12 @@ float HudAlert::ReadingTime() const
     int linesToo = std::max(0, _text->lineCount() - 2);
     return _extraFadeDelay + speech->baseSpeechBubbleDelay() + speech->extraDelay() +
            speech->delayPerExtraLine() * float(linesToo);
+}
+
+void HudAlert::OnRead()
+{
+    _wanted.reset();
+    HideAlert();
 }
 
 void HudAlert::HideAlert()

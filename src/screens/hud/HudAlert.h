@@ -3,6 +3,7 @@
 #include "engine/tween/TweenSlot.h"
 #include "screens/tabs/InstrumentTabs.h"
 
+#include <optional>
 #include <vector>
 
 class CanvasGroup;
@@ -14,9 +15,11 @@ struct NParkPlayerEnter;
 struct NParkRulesUpdated;
 struct NPlayingWrongTune;
 struct NPopupChangedShowing;
+class RootPanel;
 
 /// A bubble beside that part of the display which explains why the music changes nothing, or what to do in a park. It
-/// comes at most every ten seconds, and stays as long as it takes to read it.
+/// comes at most every ten seconds, and stays as long as it takes to read it. One thing is told at a time: it makes way for
+/// cards and for whoever speaks, and comes after them.
 class HudAlert : public Component {
 public:
     void OnStart() override;
@@ -29,9 +32,22 @@ private:
     void OnWrongTune(NPlayingWrongTune& message);
     void OnParkRulesUpdated(NParkRulesUpdated& message);
     void OnParkPlayerEnter(NParkPlayerEnter& message);
+    void OnParkPlayerExit();
+    void OnSpeechBegins(RootPanel& bubbles);
+    void OnSpeechEnds(RootPanel& bubbles);
 
-    void Tell(int instructionId, const Transform& place);
+    /// What is to be told, and until when that is worth the wait.
+    struct Hint {
+        int instructionId;
+        Ref<SceneObject> place;
+        double latest;
+    };
+
+    void Tell(int instructionId, SceneObject& place, float patience);
+    void TellWanted();
+    void MakeWay();
     void ShowAlert();
+    void OnRead();
     void HideAlert();
     float ReadingTime() const;
     void Wiggle(WiggleUI& thing);
@@ -64,6 +80,8 @@ private:
     bool _isShowing = false;
     bool _isWiggling = false;
     bool _isCardUp = false;
+    bool _isSomebodySpeaking = false;
+    std::optional<Hint> _wanted; // also while it is shown, until it has been read
     TweenSlot _scaleTween;
     TweenSlot _fadeTween;
     TweenSlot _delayTween;

@@ -44,6 +44,7 @@ void InGameHudPanel::Initialise()
     Messenger::AddPersistentListener<NInventoryItemUpdate, &InGameHudPanel::TryShowHudBtns>(this);
     Messenger::AddPersistentListener<NDialoguePanelOpened, &InGameHudPanel::HideNow>(this);
     Messenger::AddPersistentListener<NDialoguePanelClosed, &InGameHudPanel::OnDialoguePanelClosed>(this);
+    Messenger::AddPersistentListener<NPopupChangedShowing, &InGameHudPanel::OnPopupChangedShowing>(this);
 }
 
 // ---- Coming and going ----
@@ -124,6 +125,13 @@ void InGameHudPanel::TryShowHudBtns()
 void InGameHudPanel::OnLateUpdate()
 {
     ToggleMobileButtonsVisibility();
+}
+
+/// There is no rest while a card is up.
+void InGameHudPanel::OnPopupChangedShowing(NPopupChangedShowing& message)
+{
+    if (_btnPause)
+        _btnPause->SetEnabled(!message.isShowing, true);
 }
 
 /// A gamepad that the system makes of other things, and calls "uinput", is none in the player's hands.

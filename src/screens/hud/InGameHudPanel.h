@@ -4,6 +4,7 @@
 
 class OrvanelMobileJoystick;
 class UIGameplayData;
+struct NPopupChangedShowing;
 
 /// What is on the screen while the hero roams. Whenever it has come up, the player has the hero in hand and
 /// the game goes on.
@@ -34,6 +35,7 @@ private:
     void OnLoadingLevel();
     void HideNow() { Hide(); }
     void OnDialoguePanelClosed();
+    void OnPopupChangedShowing(NPopupChangedShowing& message);
     void ToggleMobileButtonsVisibility();
 
     Ref<StandardButton> _btnInventory;

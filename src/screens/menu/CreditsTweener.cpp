@@ -34,12 +34,8 @@ struct CreditsTweener : Component {
         _creditsPanel->SetActive(true);
         co_await Seconds{0.4f};
 
-        Vector3 place = transform().position();
-        place.y = HeightOf(*_startMarker);
-        transform().SetPosition(place);
-        co_await NextFrame{};
-        place.y = HeightOf(*_endMarker);
-        Tween scroll = Tween::Move(transform(), place, _tweenDuration, Tween::Y).SetEase(_animCurve);
+        Tween scroll =
+            Tween::Value(this, &CreditsTweener::_share, 1.0f, _tweenDuration).SetEase(_animCurve);
         co_await ShowIllustrations(scroll);
 
         co_await Until{[this] { return _anyButtonPressed; }};
@@ -47,6 +43,14 @@ struct CreditsTweener : Component {
         co_await NextFrame{};
         LevelManager::instance()->UnloadForSplashReturn();
         Scenes::Unload(Scenes::Named(CreditsController::CREDITS_SCENE));
+    }
+
+    /// The markers move when the window changes its size.
+    void OnLateUpdate() override
+    {
+        Vector3 place = transform().position();
+        place.y = Math::Lerp(HeightOf(*_startMarker), HeightOf(*_endMarker), _share);
+        transform().SetPosition(place);
     }
 
     /// The markers stand half a picture lower than the roll.
@@ -110,6 +114,7 @@ struct CreditsTweener : Component {
     float _lastIllustrationTime = 0.7f;
     float _fadeDivideTime = 30; // so many fades are as long as the scroll
 
+    float _share = 0; // of the way from start to end
     bool _anyButtonPressed = false;
     TweenSlot _fadeTween;
     RoutineSlot _changeIllustrationRoutine;

@@ -9,6 +9,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/run/PerRun.h"
 #include "engine/text/Label.h"
+#include "text/localisation/LocalisationSettings.h"
 #include "ui/buttons/StandardButton.h"
 #include "ui/effects/RevealBgEffect.h"
 
@@ -39,6 +40,7 @@ void BasePopup::Show(float delay)
 {
     _whileInLevel.End();
     _whileInLevel.To<NLevelUnloading, &BasePopup::HideForced>(this);
+    _whileInLevel.To<NLocalisationChange, &BasePopup::OnLanguageChanged>(this);
     RootPanel::Show(delay);
 }
 

@@ -49,6 +49,8 @@ protected:
     Ref<ParticleSystem> _particleSystem;
 
 private:
+    void OnLanguageChanged() { UpdateContent(); }
+
     Ref<StandardButton> _btnClose;        // comes when the popup may be closed
     Ref<StandardButton> _btnCloseContent; // such as the whole card
     Ref<Image> _itemIcon;

@@ -8,6 +8,7 @@
 namespace Value {
 template <>
 struct Kind<AnySetting> : Plain<AnySetting> {
+    static constexpr const char* form = "name of a setting";
     static void Read(const Json& json, AnySetting& value, FieldReader& reader)
     {
         value = SettingsManager::Find(json.AsText());

@@ -14,13 +14,15 @@ class TextCarousel;
 struct ActionEvent;
 
 /// The player's settings in four tabs. Whatever is changed holds at once; the file is written when the screen
-/// hides.
+/// hides or the player leaves the game.
 class SettingsPanel : public TabBasePanel {
 public:
     static bool ShouldShowGraphicsSettings();
 
     void Initialise() override;
     void NavigateTabs(bool goLeft) override;
+    void OnApplicationPause(bool paused) override;
+    void OnApplicationQuit() override;
 
     // For switches that a scene may add.
     void OnClickSkipMusicGame(const StandardToggleButton& button);

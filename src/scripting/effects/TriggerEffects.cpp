@@ -189,19 +189,20 @@ struct AnimationEffect : Component, IResettableTriggerEffect {
     AnimationParameter _animationTriggerBool;
     AnimationParameter _animationResetOn;
     AnimationParameter _animationResetOff;
-};
 
-static constexpr auto animationEffect = []<class T>(TypeBuilder<T>& type) {
-    type.needs("anim", &T::_anim)
-        .field("animationTriggerBool", &T::_animationTriggerBool)
-        .field("animationResetOn", &T::_animationResetOn)
-        .field("animationResetOff", &T::_animationResetOff);
+    static constexpr auto describe = [](auto& type) {
+        type.needs("anim", &AnimationEffect::_anim)
+            .field("animationTriggerBool", &AnimationEffect::_animationTriggerBool)
+            .field("animationResetOn", &AnimationEffect::_animationResetOn)
+            .field("animationResetOff", &AnimationEffect::_animationResetOff);
+    };
 };
 
 using AnimationResettableTriggerEffect = AnimationEffect<Animator>;
 using CharacterAnimationResettableTriggerEffect = AnimationEffect<CharacterAnimation>;
-COMPONENT(AnimationResettableTriggerEffect).with(animationEffect);
-COMPONENT(CharacterAnimationResettableTriggerEffect).with(animationEffect);
+COMPONENT(AnimationResettableTriggerEffect).with(AnimationResettableTriggerEffect::describe);
+COMPONENT(CharacterAnimationResettableTriggerEffect)
+    .with(CharacterAnimationResettableTriggerEffect::describe);
 
 // ---- Characters and the hero's bag ----
 

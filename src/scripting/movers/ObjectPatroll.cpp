@@ -1,6 +1,8 @@
 #include "scripting/movers/ObjectPatroll.h"
 
 #include "core/messages/PlayerMessages.h"
+#include "core/utils/ListUtils.h"
+#include "core/utils/VectorExtender.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
@@ -150,8 +152,9 @@ void ObjectPatroll::ReturnToBeginning()
 
 const SceneObject* ObjectPatroll::PointAt(int index) const
 {
-    const std::vector<Ref<SceneObject>>& points = patrollPoints();
-    return index >= 0 && index < int(points.size()) ? points[index].get() : nullptr;
+    const SceneObject* point;
+    ListUtils::TryGetAt(patrollPoints(), index, point);
+    return point;
 }
 
 void ObjectPatroll::Rest(bool forceSpeed)
@@ -241,10 +244,9 @@ public:
         QPlayerPosition query;
         if (Messenger::Dispatch(query) == 0)
             return 1;
-        Vector3 way = query.position - transform().position();
-        if (_ignoreY)
-            way.y = 0;
-        return _radius > glm::length(way) ? _speedModifier : 1;
+        float distance = VectorExtender::Distance(transform().position(), query.position,
+                                                  _ignoreY ? Vector3Axis::y : Vector3Axis::Nothing);
+        return _radius > distance ? _speedModifier : 1;
     }
 
 private:

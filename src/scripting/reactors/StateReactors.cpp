@@ -65,19 +65,19 @@ struct StateReactorEvents : StateReactor<Provider> {
     WiredEvent _changedEvent; // hands its calls the state
     WiredEvent _activatedEvent;
     WiredEvent _deactivatedEvent;
-};
 
-static constexpr auto events = []<class T>(TypeBuilder<T>& type) {
-    type.needs("stateProvider", &T::_provider)
-        .field("changedEvent", &T::_changedEvent)
-        .field("activatedEvent", &T::_activatedEvent)
-        .field("deactivatedEvent", &T::_deactivatedEvent);
+    static constexpr auto describe = [](auto& type) {
+        type.needs("stateProvider", &StateReactorEvents::_provider)
+            .field("changedEvent", &StateReactorEvents::_changedEvent)
+            .field("activatedEvent", &StateReactorEvents::_activatedEvent)
+            .field("deactivatedEvent", &StateReactorEvents::_deactivatedEvent);
+    };
 };
 
 using CompleteStateReactorEvents = StateReactorEvents<ICompleteStateProvider>;
 using ActiveStateReactorEvents = StateReactorEvents<IActiveStateProvider>;
-COMPONENT(CompleteStateReactorEvents).with(events);
-COMPONENT(ActiveStateReactorEvents).with(events);
+COMPONENT(CompleteStateReactorEvents).with(CompleteStateReactorEvents::describe);
+COMPONENT(ActiveStateReactorEvents).with(ActiveStateReactorEvents::describe);
 
 // ---- Animations ----
 
@@ -92,19 +92,19 @@ struct ToggleAnimation : StateReactor<Provider> {
     AnimationParameter _stateName;
     bool _stateWhenActive = true;
     Ref<CharacterAnimation> _anim;
-};
 
-static constexpr auto animation = []<class T>(TypeBuilder<T>& type) {
-    type.needs("trigger", &T::_provider)
-        .field("stateName", &T::_stateName)
-        .field("stateWhenActive", &T::_stateWhenActive)
-        .field("anim", &T::_anim);
+    static constexpr auto describe = [](auto& type) {
+        type.needs("trigger", &ToggleAnimation::_provider)
+            .field("stateName", &ToggleAnimation::_stateName)
+            .field("stateWhenActive", &ToggleAnimation::_stateWhenActive)
+            .field("anim", &ToggleAnimation::_anim);
+    };
 };
 
 using ToggleAnimationOnActive = ToggleAnimation<IActiveStateProvider>;
 using ToggleAnimationOnComplete = ToggleAnimation<ICompleteStateProvider>;
-COMPONENT(ToggleAnimationOnActive).with(animation);
-COMPONENT(ToggleAnimationOnComplete).with(animation);
+COMPONENT(ToggleAnimationOnActive).with(ToggleAnimationOnActive::describe);
+COMPONENT(ToggleAnimationOnComplete).with(ToggleAnimationOnComplete::describe);
 
 // ---- Objects that come and go ----
 

@@ -1,7 +1,6 @@
 #include "core/contracts/ComponentSetTrigger.h"
 #include "core/save/SavedBoolReference.h"
 #include "engine/object/Describe.h"
-#include "levels/screens/UIController.h"
 #include "progress/inventory/InspirationLevelSettings.h"
 #include "progress/inventory/InventorySaveDataManager.h"
 #include "scripting/DialogueRequirement.h"
@@ -40,12 +39,6 @@ struct WasJustInDialogueRequirement : DialogueRequirement {
 RECORD(WasJustInDialogueRequirement)
     .base<DialogueRequirement>()
     .field("invert", &WasJustInDialogueRequirement::_invert);
-
-/// No dialogue fills the screen.
-struct NotInDialogueRequirement : DialogueRequirement {
-    bool isSatisfied() const override { return !UIController::isInCriticalDialogue(); }
-};
-RECORD(NotInDialogueRequirement).base<DialogueRequirement>();
 
 // ---- Of the state of something ----
 

@@ -2,6 +2,7 @@
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/messages/StoryMessages.h"
 #include "engine/object/Describe.h"
+#include "levels/screens/UIController.h"
 #include "progress/inventory/InventorySaveDataManager.h"
 
 // Conditions that designers place in a level. Code never asks for these components, so they have no header.
@@ -71,6 +72,12 @@ struct InventoryInteractionRequirement : Component, ICriticalAwake, INotifyingIn
 COMPONENT(InventoryInteractionRequirement)
     .needs("itemId", &InventoryInteractionRequirement::_itemId)
     .field("requiredAmount", &InventoryInteractionRequirement::_requiredAmount);
+
+/// Satisfied while no dialogue fills the screen.
+struct NotInDialogueRequirement : Component, IInteractionRequirement {
+    bool isSatisfied() const override { return !UIController::isInCriticalDialogue(); }
+};
+COMPONENT(NotInDialogueRequirement);
 
 /// Satisfied while something is nearer than a distance, or else while it isn't.
 struct ObjectDistanceRequirement : Component, INotifyingInteractionRequirement {

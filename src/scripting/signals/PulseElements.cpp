@@ -4,6 +4,9 @@
 
 COMPONENT(SimpleOneStateReceiver).field("trigger", &SimpleOneStateReceiver::_trigger);
 
+struct SimpleOneStateResettableReceiver : SimpleOneStateReceiver {};
+COMPONENT(SimpleOneStateResettableReceiver).base<SimpleOneStateReceiver>();
+
 COMPONENT(SimpleTwoStateTriggeredReceiver)
     .field("triggerOn", &SimpleTwoStateTriggeredReceiver::_triggerOn)
     .field("triggerOff", &SimpleTwoStateTriggeredReceiver::_triggerOff)

@@ -1,3 +1,4 @@
+#include "core/authoring/EditorOnlyBehaviour.h"
 #include "core/contracts/Contracts.h"
 #include "core/levels/LevelStart.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
@@ -27,16 +28,16 @@ struct InventoryGiver : Component {
     }
 
     std::vector<InventoryElement> _items;
-};
 
-static constexpr auto inventoryGiver = []<class T>(TypeBuilder<T>& type) { type.field("items", &T::_items); };
+    static constexpr auto describe = [](auto& type) { type.field("items", &InventoryGiver::_items); };
+};
 
 /// Each time that he comes.
 struct AddInventoryOnPlayerEnter : HeroVolume<InventoryGiver> {
     void OnHeroEnter() override { GiveAll(); }
 };
 
-COMPONENT(AddInventoryOnPlayerEnter).with(inventoryGiver);
+COMPONENT(AddInventoryOnPlayerEnter).with(InventoryGiver::describe);
 
 /// Each time that the level begins.
 struct AddInventoryOnStart : InventoryGiver, IOrvanelBehaviour {
@@ -47,10 +48,10 @@ struct AddInventoryOnStart : InventoryGiver, IOrvanelBehaviour {
     }
 };
 
-COMPONENT(AddInventoryOnStart).with(inventoryGiver);
+COMPONENT(AddInventoryOnStart).with(InventoryGiver::describe);
 
 /// What the hero would have by now when a maker begins in this level. Players never get it.
-struct DebugAddInventoryOnStart : Component {
+struct DebugAddInventoryOnStart : EditorOnlyBehaviour {
     struct InventoryElement {
         Ref<ItemId> item;
         int ammount = 1;

@@ -18,7 +18,7 @@
 
 COMPONENT(CookingFire)
     .base<SimpleInteractableBase>()
-    .with([](auto& type) { Appearance::Describe(type); })
+    .with(Appearance::describe)
     .needs("ingredientPotParent", &CookingFire::_ingredientPotParent)
     .field("ingredientSpotList", &CookingFire::_ingredientSpotList)
     .field("availableIngredientColor", &CookingFire::_availableIngredientColor)

@@ -61,6 +61,6 @@ struct Bonfire : Saver, IDropTarget, Appearance {
 };
 
 COMPONENT(Bonfire)
-    .with([](auto& type) { Appearance::Describe(type); })
+    .with(Appearance::describe)
     .field("spawnAgentTemplate", &Bonfire::_spawnAgentTemplate)
     .field("receivedItemSound", &Bonfire::_receivedItemSound);

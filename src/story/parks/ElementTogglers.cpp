@@ -7,6 +7,7 @@
 #include "progress/quests/QuestSaveDataManager.h"
 #include "progress/quests/QuestSettings.h"
 #include "progress/quests/TaskCompletion.h"
+#include "scripting/Leaving.h"
 
 // Show or hide their own object by what the hero has completed. Code never asks for these, so they have no header.
 
@@ -31,15 +32,11 @@ struct ShownByParks : Component {
 
     std::vector<Ref<ParkReference>> _parkReferences;
     bool _isShowingIfParkComplete = false; // else while they are not all complete
-};
 
-struct ParksFields {
-    template <class Builder>
-    void operator()(Builder& builder) const
-    {
-        builder.field("parkReferences", &ShownByParks::_parkReferences)
+    static constexpr auto describe = [](auto& type) {
+        type.field("parkReferences", &ShownByParks::_parkReferences)
             .field("isShowingIfParkComplete", &ShownByParks::_isShowingIfParkComplete);
-    }
+    };
 };
 
 /// For what stands in a level.
@@ -51,7 +48,7 @@ struct ParkElementToggler : ShownByParks, ICriticalAwake {
     }
 };
 
-COMPONENT(ParkElementToggler).with(ParksFields());
+COMPONENT(ParkElementToggler).with(ShownByParks::describe);
 
 /// For what belongs to a screen, and stays from level to level.
 struct GUIParkElementToggler : ShownByParks {
@@ -72,7 +69,7 @@ struct GUIParkElementToggler : ShownByParks {
     std::string _justCompleted;
 };
 
-COMPONENT(GUIParkElementToggler).with(ParksFields());
+COMPONENT(GUIParkElementToggler).with(ShownByParks::describe);
 
 /// Without tasks it is always shown.
 struct QuestElementToggler : Component, ICriticalAwake {
@@ -92,7 +89,7 @@ struct QuestElementToggler : Component, ICriticalAwake {
 
     void SetState(bool state, bool animate)
     {
-        object().SetActive(state);
+        _leaving.SetThere(object(), state, !animate);
         if (state && animate) // its sound may be below it
             AudioUtils::PlaySound(_appearSound);
     }
@@ -100,6 +97,7 @@ struct QuestElementToggler : Component, ICriticalAwake {
     std::vector<QuestAndTaskReference> _questTaskReferences;
     bool _isShowingIfQuestTasksComplete = false; // else while they are not all completed
     Ref<SoundEventEmitter> _appearSound;
+    Leaving _leaving;
 };
 
 COMPONENT(QuestElementToggler)

@@ -90,6 +90,7 @@ struct LocalisationEntries {
 
 template <>
 struct Value::Kind<LocalisationEntries> {
+    static constexpr const char* form = "each text by its key";
     static void Read(const Json& json, LocalisationEntries& value, FieldReader& reader)
     {
         value.Read(json, reader);

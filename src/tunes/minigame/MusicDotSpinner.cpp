@@ -56,11 +56,11 @@ void MusicDotSpinner::StopAndHide(bool tween)
     if (tween)
         FadeOut(0.2f, 0);
     else
-        object().SetActive(false);
+        onGone(*this);
 }
 
 void MusicDotSpinner::FadeOut(float duration, float delay)
 {
     Tween::KillAll(_cG.get());
-    Tween::Fade(*_cG, 0, duration).SetDelay(delay).OnComplete(this, [this] { object().SetActive(false); });
+    Tween::Fade(*_cG, 0, duration).SetDelay(delay).OnComplete(this, [this] { onGone(*this); });
 }

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "engine/event/Event.h"
 #include "engine/math/Math.h"
 #include "engine/object/SceneObject.h"
 
 class CanvasGroup;
 class Graphic;
 
-/// A dot on the ring of the rhythm game, used again for note after note. It is free while its object is inactive.
+/// A dot on the ring of the rhythm game, used again for note after note.
 class MusicDotSpinner : public Component {
 public:
     /// A new one, still without size. Only the heads of notes have an outline.
@@ -21,7 +22,8 @@ public:
     void BounceFadeOut(Vector3 place);
     void StopAndHide(bool tween);
 
-    bool isFree() const { return !object().activeSelf(); }
+    /// Nothing of it is seen any more.
+    Event<MusicDotSpinner&> onGone;
 
     void OnCreate() override { object().SetActive(false); }
 

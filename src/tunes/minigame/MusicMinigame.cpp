@@ -83,8 +83,12 @@ void MusicMinigame::StartGame(MinigameBeatsAndDots* beatsAndDots)
     _game.emplace(*beatsAndDots);
     BuildProgress();
     ShowHint();
-    for (int count = tailDots + int(beatsAndDots->beatsPerBar()) + 4; count > 0; --count)
-        _dots.push_back(&Clone(*_musicDotTemplate, &_circleTarget->object()));
+    _dots.emplace(_circleTarget->object(), *_musicDotTemplate,
+                  tailDots + int(beatsAndDots->beatsPerBar()) + 4);
+    _dots->OnInstantiated.Add(this, [this](MusicDotSpinner& dot) {
+        dot.onGone.Add(this, [this](MusicDotSpinner& gone) { _dots->Despawn(gone); });
+    });
+    _dots->Fill();
 
     _whileOpen.To<CStopMinigame, &MusicMinigame::OnStop>(this);
     _whileOpen.To<NControllerUpdate, &MusicMinigame::OnControllerUpdate>(this);
@@ -152,9 +156,7 @@ void MusicMinigame::EndGame()
     if (_controls)
         _controls->Disable();
     _quietener.Stop();
-    for (const Ref<MusicDotSpinner>& dot : _dots)
-        Destroy(&dot->object());
-    _dots.clear();
+    _dots->Destroy();
     _notes.clear();
     _presses.clear();
     _isDown = {};
@@ -320,14 +322,11 @@ void MusicMinigame::OnControllerUpdate()
         ShowIcon(note);
 }
 
-/// Takes a free one. Should all be in use, there will be one more.
 MusicDotSpinner& MusicMinigame::NewDot(Color color, bool isHead)
 {
-    auto free = std::find_if(_dots.begin(), _dots.end(), [](const auto& each) { return each->isFree(); });
-    if (free == _dots.end())
-        free = _dots.insert(free, &Clone(*_musicDotTemplate, &_circleTarget->object()));
-    (*free)->Init(color, isHead);
-    return **free;
+    MusicDotSpinner& dot = _dots->Spawn();
+    dot.Init(color, isHead);
+    return dot;
 }
 
 /// A held note stays at the top, and its tail runs into it.
@@ -350,7 +349,7 @@ void MusicMinigame::PlaceNote(const Note& note, const RhythmGame::Dot& dot)
 
 void MusicMinigame::HideNotes()
 {
-    for (const Ref<MusicDotSpinner>& dot : _dots)
+    for (const Ref<MusicDotSpinner>& dot : std::vector(_dots->actives()))
         dot->StopAndHide(false);
     _longNoteParticles->SetActive(false);
     _notes.clear();

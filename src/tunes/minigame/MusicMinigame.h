@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/utils/ObjectPool.h"
 #include "engine/audio/Sound.h"
 #include "engine/event/Listening.h"
-#include "engine/object/Component.h"
 #include "tunes/minigame/RhythmGame.h"
 
 #include <array>
@@ -100,7 +100,7 @@ private:
     std::array<bool, 3> _isDown{};
 
     std::vector<Note> _notes;
-    std::vector<Ref<MusicDotSpinner>> _dots; // also the free ones
+    std::optional<ObjectPool<MusicDotSpinner>> _dots; // while it is open
     Sound _bgSoundHolder;
     Sound _longToneHolder;
     Sound _quietener; // other music steps back for it

@@ -1,5 +1,6 @@
 #include "ui/buttons/BtnFlourishToggler.h"
 
+#include "core/utils/ColourExtender.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
@@ -47,9 +48,7 @@ void BtnFlourishToggler::SetLabelAlpha(float alpha, float dur, bool isAnimated)
     if (isAnimated)
         return FadeTo(_label.get(), alpha, dur);
     Tween::KillAll(_label.get());
-    Color color = _label->color();
-    color.a = alpha;
-    _label->SetColor(color);
+    ColourExtender::SetAlpha(*_label, alpha);
 }
 
 void BtnFlourishToggler::UnderlineTween()

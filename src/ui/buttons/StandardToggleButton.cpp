@@ -1,6 +1,7 @@
 #include "ui/buttons/StandardToggleButton.h"
 
 #include "core/messages/ScreenMessages.h"
+#include "core/utils/ColourExtender.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/object/Describe.h"
 #include "input/navigation/ControllerType.h"
@@ -23,11 +24,8 @@ void StandardToggleButton::Initialise()
         _oriScale = _graphic->transform().localScale();
         if (!_isOn)
             _graphic->object().SetActive(false);
-        if (!_isOn && _shouldFade) {
-            Color color = _graphic->color();
-            color.a = 0;
-            _graphic->SetColor(color);
-        }
+        if (!_isOn && _shouldFade)
+            ColourExtender::SetAlpha(*_graphic, 0);
         if (_shouldScale)
             _graphic->transform().SetLocalScale(Vector3(0));
     }

@@ -15,7 +15,9 @@ COMPONENT(RevealBgEffect)
     .field("settings", &RevealBgEffect::_settings)
     .field("useCustomCurves", &RevealBgEffect::_useCustomCurves)
     .field("revealCurveIn", &RevealBgEffect::_revealCurveIn)
-    .field("revealCurveOut", &RevealBgEffect::_revealCurveOut);
+    .showIf("useCustomCurves")
+    .field("revealCurveOut", &RevealBgEffect::_revealCurveOut)
+    .showIf("useCustomCurves");
 
 RevealBgEffect::RevealBgEffect() = default;
 RevealBgEffect::~RevealBgEffect() = default;

@@ -1,5 +1,6 @@
 #include "ui/effects/UISafeArea.h"
 
+#include "core/utils/RectTransformExtender.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Log.h"
@@ -8,6 +9,7 @@
 COMPONENT(UISafeArea)
     .field("isOverridingSafeArea", &UISafeArea::_isOverridingSafeArea)
     .field("overrideRect", &UISafeArea::_overrideRect)
+    .showIf("isOverridingSafeArea")
     .field("canvasRef", &UISafeArea::_canvasRef);
 
 COMPONENT(UISafeAreaIgnorer).field("contentSafeArea", &UISafeAreaIgnorer::_contentSafeArea);
@@ -70,8 +72,10 @@ void UISafeArea::Apply(const Place& place)
 static void Stretch(RectTransform& rect, Vector2 lowerLeft, Vector2 upperRight)
 {
     rect.SetAnchors({0, 0}, {1, 1});
-    rect.SetOffsetMin(lowerLeft);
-    rect.SetOffsetMax(-upperRight);
+    RectTransformExtender::SetLeft(rect, lowerLeft.x);
+    RectTransformExtender::SetBottom(rect, lowerLeft.y);
+    RectTransformExtender::SetRight(rect, upperRight.x);
+    RectTransformExtender::SetTop(rect, upperRight.y);
 }
 
 void UISafeAreaIgnorer::SetSafeArea(Rect safeAreaPixel, Vector2 canvasPixelSize, float canvasScaleFactor)

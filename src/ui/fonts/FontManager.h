@@ -3,18 +3,19 @@
 #include "core/bus/Messenger.h"
 #include "core/lifetime/SceneSingleton.h"
 
+#include <memory>
+#include <string>
 #include <vector>
 
 class Font;
 class Label;
-class RootPanel;
+class RichText;
 
 /// A text has another font than before.
 struct NFontUpdated : IMessage {};
 
 /// Gives every text below its object the letters that the player needs: fonts that suit the language, the
-/// dyslexia-friendly font, larger sizes. Texts that are made later join in when their panel shows, at the
-/// next change of language or setting, or through a `LanguageFontHelper`.
+/// dyslexia-friendly font, larger sizes. Texts that are made later have them from the start.
 class FontManager : public SceneSingleton<FontManager> {
 public:
     /// How much the larger text adds.
@@ -27,14 +28,21 @@ public:
     /// Shows one text in the fonts of some other language. False when that has none of its own.
     static bool UpdateFontToLanguage(Label& text, int language);
 
+    /// What the current language has in place of a font, by their names; the same one when it has none.
+    static std::string GetFontEquivalent(const std::string& fontName);
+    /// Gives each <latinFont X> the meaning of a <font> mark with the equivalent of the text's own font. Labels ask for
+    /// this by themselves.
+    static std::string SwapLatinFontTags(const std::string& oriText, const RichText& text);
+    /// The font in bold also where no mark asks for it. It replaces the one made before.
+    static Font* ForceBoldStyle(const Font& font);
+
     void Initialise() override;
     void OnStart() override;
 
 private:
     friend struct Description<FontManager>;
 
-    static void UpdateTextsBelow(const SceneObject& object);
-    void OnShowPanelStart(RootPanel& panel);
+    void OnTextAppeared(Label& text);
 
     /// What some languages have in place of the fonts of the design.
     struct LanguageAndFonts {
@@ -53,6 +61,8 @@ private:
     Ref<Font> _mainBodyFont;
     std::vector<Ref<Font>> _otherFonts;
     std::vector<LanguageAndFonts> _fontsByLanguage; // where several have a language, the last counts
+
+    std::unique_ptr<Font> _fontAssetTitleClone;
 };
 
 /// Remembers how a text was designed, since its first change.

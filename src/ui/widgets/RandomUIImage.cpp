@@ -1,8 +1,8 @@
+#include "core/utils/ListUtils.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/run/Log.h"
-#include "engine/run/Random.h"
 
 /// Takes another picture each time it appears.
 struct RandomUIImage : Component {
@@ -10,7 +10,7 @@ struct RandomUIImage : Component {
     {
         if (imageList.empty())
             Log::Warning("Preloader image list is empty.");
-        uiImage->SetSprite(imageList.empty() ? nullptr : Random::Pick(imageList).get());
+        uiImage->SetSprite(ListUtils::Random(imageList));
     }
 
     Ref<Image> uiImage;

@@ -100,6 +100,24 @@ Rests:
     EXPECT_EQ(told, " la./ brr!./ la./ zzz!.") << "nothing leads on from there";
 }
 
+TEST_F(MindTest, APlainMindThinksWithoutALevel)
+{
+    SceneObject& mind = Make(R"({"components": {"AIController": {"startState": "./Walks"}}, "children": [
+        {"name": "Walks", "components": {"TellingBehaviour": {"line": "la", "isDone": true},
+                                         "AIState": {"behaviour": ".", "nextState": "./Choice"}},
+         "children": [{"name": "Choice", "components": {"AIStateChooser": {"states": ["Rests"]}}}]},
+        {"name": "Rests", "components": {"TellingBehaviour": {"line": "zzz"}, "AIState": {"behaviour": "."}}}]})");
+    EXPECT_EQ(told, " la");
+    Frames(2);
+    EXPECT_EQ(told, " la./ zzz.");
+
+    auto *walks = mind.Find("Walks")->Get<AIState>(), *rests = mind.Find("Rests")->Get<AIState>();
+    IAIEvent* event = nullptr;
+    EXPECT_TRUE(walks->HasTransitionToStateChooser(*rests, event, true, true));
+    EXPECT_FALSE(walks->HasTransitionToStateChooser(*rests, event, true, false)) << "only by way of a choice";
+    EXPECT_FALSE(rests->HasTransitionToStateChooser(*walks, event, true, true));
+}
+
 TEST_F(MindTest, ComesBackInTheStateInWhichItWasSaved)
 {
     const char* page = "begins: Walks\nsaved: true\n\nWalks:\n    says la\n    when it rings -> "

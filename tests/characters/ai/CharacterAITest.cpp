@@ -104,6 +104,12 @@ TEST_F(CharacterAITest, ItWaitsForWhatOnlyRings)
     EXPECT_EQ(State(), "Second"); // also beside something that is so already
     ring();
     EXPECT_EQ(State(), "Third");
+
+    auto* mind = scene->Find("Hare")->Get<CharacterAI>();
+    mind->SetStateType(*Type::Named("AIRunAwayFromPlayer"));
+    EXPECT_EQ(State(), "Third") << "it can't do that";
+    mind->SetStateType(*Type::Named("AINotifierState"));
+    EXPECT_EQ(State(), "First");
 }
 
 TEST_F(CharacterAITest, ItSpeaksUntilItWasHeard)

@@ -6,38 +6,38 @@
 #include "engine/object/FieldAttributes.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
+#include "engine/run/Log.h"
 
 using AuthoringTest = World;
 
-static HierarchyCustomiserPresets& Presets(const char* authored)
+TEST_F(AuthoringTest, TasksAndLooksStandInScenes)
 {
-    static HierarchyCustomiserPresets presets;
-    Type::Of<HierarchyCustomiserPresets>().FindField("presets")->read(
-        static_cast<Object*>(&presets), Json::Parse(authored), Value::LoggingReader());
-    presets.Init();
-    return presets;
-}
-
-TEST_F(AuthoringTest, PresetsThatCanBeChosen)
-{
-    auto& presets = Presets(R"([{"presetID": "B"}, {"presetID": "A"}, {"presetID": "A"}, {}])");
-    EXPECT_EQ(presets.ids(), (std::vector<std::string>{"None", "A", "B"}));
-    EXPECT_FALSE(presets.GetPresetData("A")->isShowingPresetIdWarning);
-    EXPECT_EQ(presets.GetPresetData("")->GetPresetVariableColour(), (Color{1, 0.5f, 0.5f, 1}));
-}
-
-TEST_F(AuthoringTest, TasksAndMarksStandInScenes)
-{
-    SceneObject& bell = Make(R"({"name": "Bell", "components": {
-        "TodoListComponent": {"tasks": [{"description": "Paint it", "department": ["Art", "Design"], "status": "InProgress"}]},
-        "LockTransPosVX": {"isPositionLocked": true}, "GenericGizmo": {}, "RemoveFromBuild": {"mobileOnly": true},
-        "HierarchyCustomiser": {"customData": {"activeState": {"textStyle": "Bold"}}}}})");
+    Files::SetContent(CONTENT_DIR);
+    SceneObject& bell = Make(Example("scenes.md", "Old Bell").c_str());
     const TodoTask& task = bell.Get<TodoListComponent>()->tasks().at(0);
     EXPECT_EQ(int(task.department), 5);
     EXPECT_TRUE(task.HasStatus(2));
     EXPECT_FALSE(task.HasStatus(5));
-    EXPECT_EQ(bell.Get<HierarchyCustomiser>()->currentData().activeState.textStyle, FontStyle::Bold);
+    EXPECT_EQ(bell.Get<HierarchyCustomiser>()->textStyle(), FontStyle::Bold);
     EXPECT_FALSE(Make(R"({"name": "Guide", "components": {"DeactivateInPlayMode": {}}})").activeSelf());
+}
+
+TEST_F(AuthoringTest, PresetsThatCanBeChosen)
+{
+    Author({{"settings/Hierarchy Presets.asset.json", R"({"type": "HierarchyCustomiserPresets", "presets": [
+        {"presetID": "B", "activeState": {"textStyle": "Italic"}}, {"presetID": "A"}, {"presetID": "A"}, {}]})"}});
+    EXPECT_EQ(HierarchyCustomiserPresets::presetIDs(), (std::vector<std::string>{"None", "A", "B"}));
+    auto& presets = *HierarchyCustomiserPresets::instance();
+    EXPECT_FALSE(presets.GetPresetData("A")->isShowingPresetIdWarning);
+    EXPECT_EQ(presets.GetPresetData("")->GetPresetVariableColour(), (Color{1, 0.5f, 0.5f, 1}));
+
+    HierarchyCustomiser look;
+    look.SetData("Unknown");
+    EXPECT_EQ(look.presetID, "None");
+    look.SetData("B");
+    look.presetID = "Unknown";
+    look.OnPresetIdChanged();
+    EXPECT_EQ(look.textStyle(), FontStyle::Italic);
 }
 
 TEST_F(AuthoringTest, AFigureBecomesOneMesh)
@@ -58,23 +58,47 @@ TEST_F(AuthoringTest, AFigureBecomesOneMesh)
     EXPECT_NEAR(bounds.center.x, 0, 1e-4f);
 }
 
-struct Shown {
+struct Signboard : Component {
     bool isWide = true;
     bool isHigh = false;
+    int words = 0;
+    int lamps = 0;
 };
-RECORD(Shown).field("isWide", &Shown::isWide).field("isHigh", &Shown::isHigh);
+COMPONENT(Signboard)
+    .field("isWide", &Signboard::isWide)
+    .field("isHigh", &Signboard::isHigh)
+    .field("words", &Signboard::words)
+    .showIf("isWide")
+    .field("lamps", &Signboard::lamps)
+    .hideIf("isHigh");
+
+TEST_F(AuthoringTest, AFieldThatDoesNotCountIsReported)
+{
+    FieldReader::isChecking() = true;
+    Log::Capture log;
+    Make(R"({"components": {"Signboard": {"words": 3, "lamps": 1}}})");
+    EXPECT_EQ(log.text, "");
+    Make(R"({"components": {"Signboard": {"isWide": false, "words": 3}}})");
+    EXPECT_NE(log.text.find("Signboard.words: only counts with isWide"), std::string::npos) << log.text;
+    Make(R"({"components": {"Signboard": {"lamps": 1, "isHigh": true}}})");
+    EXPECT_NE(log.text.find("Signboard.lamps: doesn't count with isHigh"), std::string::npos) << log.text;
+}
 
 TEST_F(AuthoringTest, WhatIsSaidOfFields)
 {
-    Shown shown;
-    const Type& type = Type::Of<Shown>();
-    EXPECT_TRUE(ShowIfAttribute::Validate(type, &shown, {"isWide", "isAnywhere"}));
-    EXPECT_FALSE(ShowIfAttribute::Validate(type, &shown, {"isWide", "isHigh"}));
-    EXPECT_TRUE(HideIfAttribute::Validate(type, &shown, {"isHigh"}));
+    const Type& type = Type::Of<Signboard>();
+    Object* sign = &SceneObject::Create("Sign").Add<Signboard>();
+    EXPECT_TRUE(ShowIfAttribute::Validate(type, sign, {"isWide", "isAnywhere"}));
+    EXPECT_FALSE(ShowIfAttribute::Validate(type, sign, {"isWide", "isHigh"}));
+    EXPECT_TRUE(HideIfAttribute::Validate(type, sign, {"isHigh"}));
     EXPECT_EQ(TableEditAttribute(type, "door.hinge.size").FieldNames,
               (std::vector<std::string>{"door", "hinge", "size"}));
-    ColoredFoldoutGroupAttribute one{{"A", 0.2f, 0.5f, 0, 1, ""}}, other{{"A", 0.4f, 0.1f, 0, 1, "Own"}};
-    one.CombineValuesWith(other);
-    EXPECT_EQ((Color{one.r, one.g, one.b, one.a}), (Color{0.4f, 0.5f, 0, 1}));
-    EXPECT_TRUE(one.GetColor.empty());
+    ColoredFoldoutGroupAttribute foldout("Look/Colours", 0.2f, 0.5f, 0, 1);
+    foldout.CombineValuesWith({"Look/Colours", 0.4f, 0.1f, 0, 1});
+    EXPECT_EQ((Color{foldout.r, foldout.g, foldout.b, foldout.a}), (Color{0.4f, 0.5f, 0, 1}));
+    foldout.CombineValuesWith({"Look/Colours", "tint"});
+    EXPECT_EQ(foldout.GetColor, "");
+    ColoredBoxGroupAttribute box("Look/Colours");
+    box.CombineValuesWith({"Look/Colours", "tint"});
+    EXPECT_EQ(box.GetColor, "tint");
 }

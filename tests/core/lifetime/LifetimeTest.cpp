@@ -2,6 +2,7 @@
 #include "core/lifetime/RoutineHelper.h"
 #include "core/lifetime/SceneSingleton.h"
 #include "core/lifetime/SettingsAssetSingleton.h"
+#include "core/lifetime/StringReferenceField.h"
 #include "engine/World.h"
 #include "engine/object/Describe.h"
 
@@ -96,4 +97,34 @@ TEST_F(LifetimeTest, DelayedCallsFromOtherThreadsStartOneAFrame)
     EXPECT_EQ(order.size(), 2u);
     Frames(2);
     EXPECT_EQ(order, (std::vector{0, 1, 2, 3}));
+}
+
+TEST_F(LifetimeTest, WhatIsNamedByItsAddressLoadsWhenItIsAskedFor)
+{
+    Author({{"halls/Old Hall.asset.json", R"({"type": "HallSettings", "seats": 3})"},
+            {"scenes/Hall.scene.json", R"({"objects": []})"}});
+    StringReferenceField<HallSettings> hall;
+    int answers = 0;
+    HallSettings* loaded = nullptr;
+    auto answer = [&](HallSettings* each) {
+        ++answers;
+        loaded = each;
+    };
+    hall.isInResources = true; // but it names nothing
+    hall.LoadFromResourcesAsync({nullptr, answer});
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(loaded, nullptr);
+
+    Value::Kind<decltype(hall)>::Read("halls/Old Hall", hall, Value::LoggingReader());
+    hall.LoadFromResourcesAsync({nullptr, answer});
+    Frames(2);
+    ASSERT_EQ(answers, 2);
+    ASSERT_TRUE(loaded);
+    EXPECT_EQ(loaded->seats, 3);
+    EXPECT_EQ(hall.value(), loaded);
+
+    StringReferenceScene scene;
+    Value::Kind<StringReferenceScene>::Read("scenes/Hall", scene, Value::LoggingReader());
+    EXPECT_EQ(scene.SceneName(), "Hall");
+    EXPECT_EQ(scene.value(), nullptr);
 }

@@ -1,6 +1,4 @@
-#include "core/utils/BuildVersionManager.h"
 #include "core/utils/CameraUtils.h"
-#include "core/utils/ObjectPool.h"
 #include "core/utils/StringUtils.h"
 #include "engine/World.h"
 #include "engine/object/SceneObject.h"
@@ -37,45 +35,4 @@ TEST_F(UtilsTest, TextsWithoutTags)
 {
     EXPECT_EQ(StringUtils::GetHtmlStrippedText("\u201CHi\u201D <b>you</b>\u2026 it\u2019s > <lost"),
               "\"Hi\" you... it's  ");
-}
-
-TEST_F(UtilsTest, BuildInformationKeepsDefaults)
-{
-    Author({{"buildInfo.txt", R"({"mainVersion": "1.2"})"}});
-    EXPECT_EQ(BuildVersionManager::GetBuildInfo().mainVersion, "1.2");
-    EXPECT_EQ(BuildVersionManager::GetBuildInfo().gitBranch, "unknown");
-    Files::Write(Files::content() / "buildInfo.txt", R"({"gitCommit": "abc"})");
-    EXPECT_EQ(BuildVersionManager::GetBuildInfo().mainVersion, "1.2");
-    EXPECT_EQ(BuildVersionManager::GetBuildInfo(true).gitCommit, "abc");
-}
-
-struct Row : Component {};
-
-TEST_F(UtilsTest, RowsAreMadeOnceAndHandedOutAgain)
-{
-    SceneObject& list = SceneObject::Create("List");
-    SceneObject& original = SceneObject::Create("Row");
-    ObjectPool<Row> pool(list, original.Add<Row>(), 2);
-    int made = 0;
-    pool.OnInstantiated.Add(nullptr, [&](Row&) { ++made; });
-    pool.Fill();
-    EXPECT_EQ(made, 2);
-    EXPECT_EQ(list.children().size(), 2u);
-    EXPECT_FALSE(list.children()[0]->activeSelf());
-
-    Row& first = pool.Spawn();
-    pool.Spawn();
-    Row& third = pool.Spawn(); // it grows
-    EXPECT_EQ(third.name(), "Row_2");
-    EXPECT_TRUE(third.object().activeInHierarchy());
-
-    pool.Despawn(first);
-    pool.Despawn(first);
-    pool.Despawn(third);
-    EXPECT_FALSE(first.object().activeSelf());
-    EXPECT_EQ(&pool.SpawnFromEnd(), &third);
-    EXPECT_EQ(&pool.Spawn(), &first);
-    pool.Reset();
-    EXPECT_TRUE(pool.actives().empty());
-    EXPECT_EQ(made, 3);
 }

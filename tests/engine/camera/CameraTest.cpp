@@ -103,6 +103,40 @@ TEST_F(CameraTest, FramingKeepsItsTargetsPlaceInThePicture)
     hero.transform().SetPosition({300, 4, 5});
     Frames();
     EXPECT_LT(std::abs(camera.WorldToViewport({300, 4, 5}).x - 0.25f), 0.401f); // the soft zone holds
+    framing.unlimitedSoftZone = true;
+    hero.transform().SetPosition({600, 4, 5});
+    Frames();
+    EXPECT_GT(camera.WorldToViewport({600, 4, 5}).x, 1);
+}
+
+TEST_F(CameraTest, AViewThatComesIntoPlayCentresItsTargetOrNot)
+{
+    for (bool centers : {true, false}) {
+        VirtualCamera& framer = Add("Framer", {0, 0, -10});
+        auto& framing = framer.object().Add<CameraFraming>();
+        framing.deadZone = {0.5f, 0.5f};
+        framing.centerOnActivate = centers;
+        framer.follow = &hero;
+        hero.transform().SetPosition({1, 0, 0});
+        Frames();
+        ExpectAt(framer.transform(), {centers ? 1 : 0, 0, -10});
+        DestroyNow(&framer.object());
+    }
+}
+
+TEST_F(CameraTest, APictureWithoutPerspectiveZoomsToItsGroup)
+{
+    auto& group = SceneObject::Create("Group").Add<TargetGroup>();
+    group.members = {{&hero, 1, 8}};
+    VirtualCamera& framer = Add("Framer", {0, 0, 0});
+    framer.object().Add<CameraFraming>();
+    framer.follow = &group.object();
+    camera.orthographic = true;
+    Frames();
+    EXPECT_FLOAT_EQ(camera.orthographicSize, 10);
+    group.members[0].radius = 0.1f;
+    Frames(200);
+    EXPECT_NEAR(camera.orthographicSize, 1, 0.01f);
 }
 
 TEST_F(CameraTest, AGroupIsSeenWhole)

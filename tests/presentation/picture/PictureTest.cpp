@@ -93,4 +93,7 @@ TEST_F(FinalPictureTest, ATableGivesThePictureOtherColoursAsLongAsItsLevelIsTher
     EXPECT_EQ(Seen(camera), (Color{0, 0, 1, 1}));
     DestroyNow(&next);
     EXPECT_EQ(Seen(camera), (Color{0, 0, 0, 1}));
+
+    Make(R"({"components": {"RenderMyCustomPass": {"materialToBlit": "Blue"}}})");
+    EXPECT_EQ(Seen(camera), (Color{0, 0, 1, 1})) << "the game's own, as no level has one";
 }

@@ -32,12 +32,15 @@ protected:
         alert = UIController::Find<AlertPanel>();
         UIController::instance()->TriggerPause();
         Play(0.5f);
+        EXPECT_FALSE(Scenes::FindObject("To Feedback")) << "the game has no address of its own";
     }
 
     void Open(const std::string& address)
     {
+
         const Field* field = Type::Of<UserFeedbackPanel>().FindField("address");
         field->read(static_cast<Object*>(form), address, Value::LoggingReader());
+        UIController::Find<PausePanel>()->object().Find("Sheet/Box/To Feedback")->SetActive(true);
         Click("To Feedback");
     }
 
@@ -104,15 +107,27 @@ TEST_F(FeedbackTest, ALetterThatDoesntGetThroughIsKept)
     EXPECT_EQ(Text("Message").text(), "The kettle sings");
 }
 
-TEST_F(FeedbackTest, EscapeClosesWhatIsOpenInTheFormThenTheFormAlone)
+TEST_F(FeedbackTest, IsFilledInWithTheKeyboardAloneAndClosedStepByStep)
 {
-    Open("");
-    EXPECT_FALSE(Scenes::FindObject("Send")) << "there is no way to send it";
+    Open("http://127.0.0.1:1/");
+    auto press = [](std::initializer_list<const char*> keys) {
+        for (const char* key : keys) {
+            std::string path = "<Keyboard>/" + std::string(key);
+            InputFeed::Press(path);
+            Frames();
+            InputFeed::Release(path);
+            Play(0.5f);
+        }
+    };
+    InputFeed::Type("Pimsey");
+    press({"i"}); // opens no bag
+    press({"enter", "downArrow", "enter", "downArrow", "enter"});
+    EXPECT_EQ(Text("Sender").text(), "Pimsey");
+    EXPECT_EQ(Scenes::FindObject("Type")->Get<Dropdown>()->value(), 1);
+    press({"downArrow", "enter"});
+    EXPECT_TRUE(Text("Message").isWriting());
     for (bool isStillOpen : {true, false}) {
-        InputFeed::Press("<Keyboard>/escape");
-        Frames();
-        InputFeed::Release("<Keyboard>/escape");
-        Play(0.5f);
+        press({"escape"});
         EXPECT_EQ(form->isShowing(), isStillOpen);
     }
     EXPECT_TRUE(UIController::Find<PausePanel>()->isShowing());

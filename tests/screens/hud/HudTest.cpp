@@ -2,6 +2,7 @@
 
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
+#include "core/messages/ScreenMessages.h"
 #include "core/messages/SomePark.h"
 #include "core/messages/TuneMessages.h"
 #include "core/save/PersistentDataManager.h"
@@ -13,6 +14,7 @@
 #include "progress/inventory/InventorySaveDataManager.h"
 #include "progress/inventory/ItemId.h"
 #include "tunes/Tune.h"
+#include "ui/buttons/StandardButton.h"
 
 #include <gmock/gmock.h>
 
@@ -129,6 +131,36 @@ TEST_F(HudTest, AHintTellsWhatTheMusicLacks)
     Give("Flute");
     Messenger::Dispatch(wrong);
     EXPECT_EQ(title(), "Another sound");
+}
+
+TEST_F(HudTest, HintsWaitForCardsAndNobodyRestsMeanwhile)
+{
+    const SceneObject& hint = *hud->Find("Hints/Hint");
+    const StandardButton& pause = *hud->Find("Pause")->Get<StandardButton>();
+    hud->Get<RootPanel>()->Initialise();
+    IPark& park = SceneObject::Create("Park").Add<SomePark>();
+    Messenger::Dispatch(NPopupChangedShowing{.isShowing = true});
+    Messenger::Dispatch(NParkPlayerEnter{.park = &park, .shouldTriggerSignsAlert = true}, ObjectOf(&park));
+    Play(8);
+    EXPECT_FALSE(hint.activeSelf());
+    EXPECT_FALSE(pause.isEnabled());
+
+    Messenger::Dispatch(NPopupChangedShowing{.isShowing = false});
+    Play(2);
+    EXPECT_TRUE(hint.activeSelf());
+    EXPECT_TRUE(pause.isEnabled());
+
+    Messenger::Dispatch(NPopupChangedShowing{.isShowing = true});
+    Play(1);
+    EXPECT_FALSE(hint.activeSelf());
+    Messenger::Dispatch(NPopupChangedShowing{.isShowing = false});
+    Play(4);
+    EXPECT_TRUE(hint.activeSelf()) << "nobody had time to read it";
+    Play(10);
+    EXPECT_FALSE(hint.activeSelf());
+    Messenger::Dispatch(NPopupChangedShowing{.isShowing = false});
+    Play(2);
+    EXPECT_FALSE(hint.activeSelf());
 }
 
 TEST_F(HudTest, WalkingIsShownUntilItIsDone)

@@ -13,6 +13,7 @@
 #include "progress/quests/QuestSettings.h"
 #include "screens/popups/BasePopup.h"
 #include "screens/popups/PopupController.h"
+#include "text/localisation/LocalisationSettings.h"
 
 #include <gmock/gmock.h>
 
@@ -89,6 +90,15 @@ TEST_F(PopupsTest, GoByThemselvesAfterAWhile)
     EXPECT_EQ(completed, 0);
     Play(1);
     EXPECT_EQ(completed, 1);
+}
+
+TEST_F(PopupsTest, SpeakTheLanguageThatIsChosenMeanwhile)
+{
+    ASSERT_TRUE(Show(PopupType::ReceiveItemPopup, "Flute,0"));
+    Play(1);
+    LocalisationSettings::SetLanguageIndex(1);
+    auto& title = *popups->GetPopup(PopupType::ReceiveItemPopup)->object().Find("Card/Content/Title");
+    EXPECT_EQ(title.Get<Label>()->text(), "Флейта");
 }
 
 TEST_F(PopupsTest, AreNotShownWithoutContent)

@@ -109,6 +109,13 @@ void View::Gather(Camera& seeing, float aspect, const std::vector<Flat>& flats)
         return key(a) < key(b);
     };
     std::sort(solid.begin(), solid.end(), isAlikeFirst);
+    if (seeing.opaqueSorting == Camera::OpaqueSorting::FrontToBack) {
+        for (Item& each : solid)
+            each.distance = glm::distance(Vector3((*each.toWorld)[3]), eye);
+        std::stable_sort(solid.begin(), solid.end(), [](const Item& a, const Item& b) {
+            return a.layer != b.layer ? a.layer < b.layer : a.distance < b.distance;
+        });
+    }
     std::sort(shadows.begin(), shadows.end(), isAlikeFirst);
     std::stable_sort(transparent.begin(), transparent.end(), [](const Item& a, const Item& b) {
         return a.sortingOrder != b.sortingOrder ? a.sortingOrder < b.sortingOrder : a.distance > b.distance;

@@ -51,7 +51,7 @@ public:
     Matrix4 toShadow{1}; // into the clip space of the sun's own picture
     bool hasShadows = false;
 
-    std::vector<Item> solid;       // equal ones side by side
+    std::vector<Item> solid;       // equal ones side by side, unless the camera wants the nearest first
     std::vector<Item> transparent; // the last goes on top
     std::vector<Item> shadows;     // what stands in the sun's way, equal ones side by side
 

@@ -4,6 +4,7 @@
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
+#include "core/utils/ColourExtender.h"
 #include "core/utils/FindHero.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
@@ -193,9 +194,7 @@ void MapController::TogglePointer(bool show)
 
 void MapController::SetPointerAlpha(float alpha)
 {
-    Color color = _pointer->color();
-    color.a = alpha;
-    _pointer->SetColor(color);
+    ColourExtender::SetAlpha(*_pointer, alpha);
 }
 
 void MapController::KillPointerTween()
