@@ -725,7 +725,7 @@ void Gpu::PaintMeshes(std::span<const View::Item> items, bool isShadow)
                 break;
         }
         // A few small ones cost less when they are moved here and drawn with others.
-        constexpr size_t few = 500; // vertices
+        constexpr size_t few = 1000; // vertices
         std::span<const View::Item> alike = items.subspan(first, end - first);
         if (alike.size() < items.size() && item.mesh->vertices().size() * alike.size() <= few &&
             (isShadow ||
