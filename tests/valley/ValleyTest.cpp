@@ -75,7 +75,7 @@ TEST_F(ValleyTest, StonesInTheStreamAndStepsToTheWindmillAreAJumpApart)
     std::vector<Vector3> steps = {hill.ToWorld({0, 0, -17})};
     for (int i = 0; i < 6; ++i)
         steps.push_back(hill.ToWorld({0, 0.65f * float(i + 1), -14.7f + 1.4f * float(i)}));
-    steps.push_back(hill.ToWorld({0, 4.1f, -5.5f}));
+    steps.push_back(hill.ToWorld({0, 4.16f, -6}));
 
     for (const std::vector<Vector3>& way : {stones, steps})
         for (size_t i = 1; i < way.size(); ++i) {
