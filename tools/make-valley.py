@@ -39,7 +39,7 @@ ISLET = (-41, 49, 5)
 
 PATHS = [  # width, then the places that it leads through
     (2.2, [(0, -16), (-1, -6), (0, 4), (2, 15), (0, 27), (0, 36), (0, 44), (1, 53), (0, 62)]),
-    (2.0, [(0, 62), (-3, 72), (0, 82), (0, 95), (-1, 102), (-2.5, 110), (-1, 121)]),
+    (2.0, [(0, 62), (-3, 72), (0, 82), (0, 95), (-1, 102), (-2.5, 107), (-8, 111), (-18, 112.5), (-40, 113)]),
     (1.7, [(0, 2), (-9, 5), (-18, 3), (-27, 4)]),
     (1.5, [(-26, 4), (-33, 14), (-30, 24), (-26, 32), (-25, 36)]),
     (1.5, [(-25, 46), (-24, 54), (-29, 66)]),
@@ -94,6 +94,7 @@ PATH_CURVES = [(width, curve(points)) for width, points in PATHS]
 # These were laid through what grew already: the rest of it stays where it was.
 LATER_PATHS = [(width, curve(points)) for width, points in (TO_GARDEN, DOWNSTREAM)]
 ALL_PATHS = [*PATH_CURVES, *LATER_PATHS]
+PASSES = [PATH_CURVES[1][1], LATER_PATHS[-1][1]]  # through the rim: behind the gate, and along the stream
 
 
 def to_water(x, z):
@@ -106,6 +107,10 @@ def to_water(x, z):
 def to_path(x, z):
     return min(min(to_line(x, z, line) - width / 2 for width, line in PATH_CURVES),
                min(math.hypot(x - cx, z - cz) - r for cx, cz, r in CLEARINGS))
+
+
+def to_pass(x, z):
+    return min(to_line(x, z, way) for way in PASSES)
 
 
 def beyond_edge(x, z):
@@ -126,22 +131,27 @@ def height(x, z, is_barred=False):
     dx, dz = x - HILL["center"][0], z - HILL["center"][1]
     far = math.hypot(dx, dz)
     cliff = smooth(0.45, 0.8, (-dx - dz) / (1.415 * max(far, 0.01)))
+    across = abs(dx - dz) / 1.415
+    if dx + dz < 0:  # it begins to fall below the uppermost of the steps, so that it nowhere cuts through them
+        far += 1.7 * (1 - smooth(1.6, 3.2, across))
     y += HILL["height"] * (1 - smooth(HILL["top"], HILL["top"] + 12.5 - 9.5 * cliff, far))
 
-    # A wall of hills to the west, north and east, with a pass in the north and gaps for the stream.
+    # A bank to the west, north and east, and hills behind it; the passes and the stream lead through.
     outside = beyond_edge(x, z)
-    rim = 3 * smooth(0, 2.2, outside) + 3 * smooth(3, 16, outside) + 8 * smooth(16, 34, outside)
-    if is_barred:  # nobody climbs the bank
+    rim = 2.2 * smooth(0, 4.5, outside) + 4 * smooth(3, 16, outside) + 8 * smooth(16, 34, outside)
+    bank = to_water(x, z)
+    if is_barred:  # nobody climbs it
         rim += 24 * smooth(1, 5, outside) - 1.5
-    if z > 0:  # the pass behind the gate
-        rim *= smooth(2.6, 8, abs(x + 1.5 * math.sin((z - 96) * 0.12)))
-    if x > 40:  # the way out along the stream
-        rim *= smooth(1.2, 6.5, to_line(x, z, LATER_PATHS[-1][1]))
+    else:
+        rim *= 0.2 + 0.8 * smooth(1, 12, bank)
+    if z > 60:
+        rim *= smooth(2.6, 8, to_line(x, z, PASSES[0]))
+    if x > 40:
+        rim *= smooth(1.2, 6.5, to_line(x, z, PASSES[1]))
     y += rim * (1 + 0.25 * math.sin(x * 0.3) * math.sin(z * 0.26))
     # To the south the land drops, so that nothing stands between the hero and whoever looks on.
     y -= 6 * smooth(EDGE["south"] - 1.5, EDGE["south"] - 6.5, z + 0.7 * math.sin(x * 0.3))
 
-    bank = to_water(x, z)
     return y + (WATER - 1.3 - y) * (1 - smooth(-0.6, 2.4, bank))
 
 
@@ -192,7 +202,7 @@ def painting():
     def blot(x, z, r, color, more=""):
         return '<circle cx="%s" cy="%s" r="%.2f" fill="%s" %s/>' % (*place((x, z)).split(), r, color, more)
 
-    grass, sunny, wood, cliff = hexed(.60, .70, .43), hexed(.70, .75, .45), hexed(.40, .55, .43), hexed(.47, .56, .47)
+    grass, sunny, wood, cliff = hexed(.60, .70, .43), hexed(.70, .75, .45), hexed(.40, .55, .43), hexed(.47, .60, .41)
     bank, earth, path, light = hexed(.78, .72, .53), hexed(.55, .58, .38), hexed(.87, .80, .64), hexed(.93, .87, .72)
     out = ['<svg xmlns="http://www.w3.org/2000/svg" width="2048" height="2048" viewBox="0 0 %d %d">' % (size, size), "<!-- %s -->" % MADE,
            '<defs><filter id="soft"><feGaussianBlur stdDeviation="2.2"/></filter>'
@@ -359,17 +369,19 @@ def trees(ground, placed):
     for x, z in scatter(pick, 60, lambda x, z: inside(x, z, 0.9) and in_view(x, z), 6):
         result.append(thing(pick, ground, "Bush", x, z, .6, 1.05, material="Leaves",
                             color=[.74, .86, .86] if in_wood(x, z) else None, collider=stone))
+    pick = random.Random(13)  # each kind has its own, so that none moves for another
     for x, z in scatter(pick, 30, lambda x, z: inside(x, z, 1.0, 0.9), 8):
         result.append(thing(pick, ground, "Rock", x, z, .5, 1.1, collider=stone))
     # On the hills around, out of reach.
+    pick = random.Random(14)
     for x, z in scatter(pick, 150, lambda x, z: 9 < beyond_edge(x, z) < 22 and to_water(x, z) > 4 and
-                        (abs(x) > 7 or z < 90), 4, (-76, 76, -24, 116)):
+                        to_pass(x, z) > 6, 4, (-76, 76, -24, 116)):
         result.append(thing(pick, ground, pick.choice(["Pine", "Pine", "RoundTree"]), x, z, 1.1, 1.8,
                             material="Leaves", sink=0.3))
     # A thicket on their foot: a bare slope would fill the picture of whoever stands before it.
     pick = random.Random(12)
     for x, z in scatter(pick, 330, lambda x, z: 1.8 < beyond_edge(x, z) < 9 and to_water(x, z) > 1.5 and
-                        to_line(x, z, LATER_PATHS[-1][1]) > 4 and (abs(x) > 8 or z < 90), 2.9, (-67, 67, -24, 107)):
+                        to_pass(x, z) > 4, 2.9, (-67, 67, -24, 107)):
         kind, low, high = pick.choice([("Pine", .8, 1.3), ("Pine", .8, 1.3), ("Pine", .6, 1), ("RoundTree", .7, 1),
                                        ("Bush", .9, 1.5), ("Bush", .9, 1.5), ("Rock", .7, 1.3)])
         result.append(thing(pick, ground, kind, x, z, low, high, sink=0.35,
@@ -403,6 +415,12 @@ def meadow(ground, placed, chunk):
     for x, z in scatter(pick, 16, lambda x, z: 0.1 < to_water(x, z) < 1.0 and abs(x) > 3 and beyond_edge(x, z) < 0,
                         1.6, area):
         result.append(thing(pick, ground, "Reeds", x, z, .8, 1.2, material="Grass", shadow=False, sink=0.1))
+    # Up the bank around the valley, too.
+    for x, z in scatter(pick, 60, lambda x, z: 0 < beyond_edge(x, z) < 7 and to_water(x, z) > 1.2 and
+                        to_pass(x, z) > 2.5 and ground.slope(x, z) < 0.6, 1.8, area):
+        kind = pick.choice(["GrassPatch"] * 5 + ["FlowerPatch"])
+        result.append(thing(pick, ground, kind, x, z, .8, 1.5, material="Grass", shadow=False, sink=0.04,
+                            color=[.80, .92, .86] if kind == "GrassPatch" else petals[0]))
     result = clear(result, placed, 0.1)
     for each in result:
         each["position"][0] = round(each["position"][0] - middle[0], 2)

@@ -106,7 +106,7 @@ void SoundEventEmitter::Stop(bool overideAllowFadeout)
     _stopped = std::exchange(_instance, {});
 }
 
-void SoundEventEmitter::SetParameter(const std::string& name, float value)
+void SoundEventEmitter::SetParameter(const std::string& name, float value, bool ignoreSeekSpeed)
 {
     auto found = std::find_if(paramHolders.begin(), paramHolders.end(),
                               [&](const ParamHolder& each) { return each.name == name; });
@@ -114,7 +114,7 @@ void SoundEventEmitter::SetParameter(const std::string& name, float value)
         paramHolders.push_back({name, value});
     else
         found->value = value;
-    SoundHandler::SetSoundParamByName(_instance, name, value);
+    SoundHandler::SetSoundParamByName(_instance, name, value, ignoreSeekSpeed);
 }
 
 void SoundEventEmitter::OnDestroy()

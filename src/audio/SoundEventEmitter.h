@@ -40,7 +40,7 @@ public:
     std::string GetAudioPath() const { return SoundHandler::GetAudioPathFromName(audioName); }
 
     /// Holds for what plays now and for every later start.
-    void SetParameter(const std::string& name, float value);
+    void SetParameter(const std::string& name, float value, bool ignoreSeekSpeed = false);
 
     void HandleGameEvent(SoundEmitterGameEvent gameEvent) override;
     void OnStart() override;

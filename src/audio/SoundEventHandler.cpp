@@ -48,3 +48,8 @@ void SoundEventHandler::OnCollisionExit(const Collision&)
 {
     HandleGameEvent(SoundEmitterGameEvent::CollisionExit);
 }
+
+void SoundEventHandler::OnPointerSeen(PointerAct act)
+{
+    HandleGameEvent(SoundEmitterGameEvent(int(SoundEmitterGameEvent::MouseEnter) + int(act)));
+}

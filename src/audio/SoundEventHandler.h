@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/AuthoredNames.h"
+#include "engine/canvas/PointerEvent.h"
 #include "engine/object/Component.h"
 #include "engine/object/EnumNames.h"
 
@@ -17,6 +18,10 @@ enum class SoundEmitterGameEvent {
     CollisionExit = 8,
     ObjectEnable = 11,
     ObjectDisable = 12,
+    MouseEnter = 13, // a mouse or a finger
+    MouseExit = 14,
+    MouseDown = 15,
+    MouseUp = 16,
     AnimationEvent = 17,
 };
 
@@ -29,10 +34,12 @@ ENUM_NAMES(SoundEmitterGameEvent, {SoundEmitterGameEvent::None, "None"},
            {SoundEmitterGameEvent::CollisionExit, "CollisionExit"},
            {SoundEmitterGameEvent::ObjectEnable, "ObjectEnable"},
            {SoundEmitterGameEvent::ObjectDisable, "ObjectDisable"},
+           {SoundEmitterGameEvent::MouseEnter, "MouseEnter"}, {SoundEmitterGameEvent::MouseExit, "MouseExit"},
+           {SoundEmitterGameEvent::MouseDown, "MouseDown"}, {SoundEmitterGameEvent::MouseUp, "MouseUp"},
            {SoundEmitterGameEvent::AnimationEvent, "AnimationEvent"})
 
 /// Base of components that turn what happens to their object into sound.
-class SoundEventHandler : public Component {
+class SoundEventHandler : public Component, public IPointerWitness {
 public:
     TagName collisionTag; // only what has this tag, or whose body has it, counts in the trigger volume
 
@@ -45,6 +52,7 @@ public:
     void OnTriggerExit(Collider& other) override;
     void OnCollisionEnter(const Collision& collision) override;
     void OnCollisionExit(const Collision& collision) override;
+    void OnPointerSeen(PointerAct act) override;
 
 private:
     bool Counts(const Collider& other) const;

@@ -104,9 +104,10 @@ const SoundParameter* SoundHandler::GetGlobalSoundParamValues(const std::string&
     return Audio::FindParameter(SoundParameter::IdOf(name));
 }
 
-void SoundHandler::SetSoundParamByName(Sound sound, const std::string& name, float value)
+void SoundHandler::SetSoundParamByName(Sound sound, const std::string& name, float value,
+                                       bool ignoreSeekSpeed)
 {
-    sound.SetParameter(SoundParameter::IdOf(name), value);
+    sound.SetParameter(SoundParameter::IdOf(name), value, ignoreSeekSpeed);
 }
 
 void SoundHandler::SetSoundParamGlobal(const std::string& name, float value)

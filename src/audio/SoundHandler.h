@@ -73,7 +73,8 @@ public:
     /// The same for one that all sounds share; none when there is no such parameter.
     static const SoundParameter* GetGlobalSoundParamValues(const std::string& name);
 
-    static void SetSoundParamByName(Sound sound, const std::string& name, float value);
+    static void SetSoundParamByName(Sound sound, const std::string& name, float value,
+                                    bool ignoreSeekSpeed = false);
     static void SetSoundParamGlobal(const std::string& name, float value);
 
     // ---- Everything at once ----

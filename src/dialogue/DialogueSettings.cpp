@@ -59,14 +59,14 @@ std::string MigratedDialogueEntryData::GetText(const DialogueSettings&, bool inc
     return TextOf(key(), includeStatusColor);
 }
 
-std::string MigratedDialogueOptionData::GetText(const DialogueSettings&) const
+std::string IDialogueBaseData::GetText(const DialogueSettings&) const
 {
-    return TextOf(key(), true);
+    return TextOf(localisationStringId(), true);
 }
 
-void MigratedDialogueEntryData::TriggerEntryEffects(DialogueSettings& dialogue) const
+void Trigger(const DialogueEntryEffects& effects, DialogueSettings& dialogue)
 {
-    for (const std::unique_ptr<DialogueEntryEffect>& effect : _entryEffects)
+    for (const std::unique_ptr<DialogueEntryEffect>& effect : effects)
         if (effect)
             effect->Trigger(dialogue);
 }

@@ -47,8 +47,12 @@ public:
     virtual ~IDialogueBaseData() = default;
     virtual const std::string& localisationStringId() const = 0;
     /// In the current language.
-    virtual std::string GetText(const DialogueSettings& dialogue) const = 0;
+    virtual std::string GetText(const DialogueSettings& dialogue) const;
 };
+
+using DialogueEntryEffects = std::vector<std::unique_ptr<DialogueEntryEffect>>;
+/// All of them, in their order.
+void Trigger(const DialogueEntryEffects& effects, DialogueSettings& dialogue);
 
 /// Something that somebody says.
 class MigratedDialogueEntryData : public LocalisationEntry, public IDialogueBaseData {
@@ -57,26 +61,25 @@ public:
     CharacterIds character = CharacterIds::None;
 
     DialogueEntrySide entrySide() const { return _entrySide; }
-    const std::vector<std::unique_ptr<DialogueEntryEffect>>& entryEffects() const { return _entryEffects; }
+    const DialogueEntryEffects& entryEffects() const { return _entryEffects; }
 
     const std::string& localisationStringId() const override { return key(); }
-    std::string GetText(const DialogueSettings& dialogue) const override { return GetText(dialogue, true); }
+    using IDialogueBaseData::GetText;
     std::string GetText(const DialogueSettings& dialogue, bool includeStatusColor) const;
     /// Once each time the line is shown.
-    void TriggerEntryEffects(DialogueSettings& dialogue) const;
+    void TriggerEntryEffects(DialogueSettings& dialogue) const { Trigger(_entryEffects, dialogue); }
 
 private:
     friend struct Description<MigratedDialogueEntryData>;
 
     DialogueEntrySide _entrySide = DialogueEntrySide::Auto;
-    std::vector<std::unique_ptr<DialogueEntryEffect>> _entryEffects;
+    DialogueEntryEffects _entryEffects;
 };
 
 /// Something that the player can answer.
 class MigratedDialogueOptionData : public LocalisationEntry, public IDialogueBaseData {
 public:
     const std::string& localisationStringId() const override { return key(); }
-    std::string GetText(const DialogueSettings& dialogue) const override;
 };
 
 /// A name that the tags of a dialogue's texts use for a quest's task.

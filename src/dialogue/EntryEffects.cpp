@@ -153,6 +153,19 @@ RECORD(PopupInstructionEntryEffect)
     .field("instructionIndex", &PopupInstructionEntryEffect::_instructionIndex)
     .field("dellay", &PopupInstructionEntryEffect::_dellay);
 
+/// Items announce themselves by now. It is still here for lines that have it.
+struct PopupReceiveItemEntryEffect : DialogueEntryEffect {
+    void Trigger(DialogueSettings&) override {}
+
+    std::string _status =
+        "This entry effect is deprecated, all items added to inventory should automaticly trigger "
+        "received item popups";
+};
+RECORD(PopupReceiveItemEntryEffect)
+    .base<DialogueEntryEffect>()
+    .called("PopupReceiveItem")
+    .field("status", &PopupReceiveItemEntryEffect::_status);
+
 // ---- Characters ----
 
 struct SetCharacterMoodEntryEffect : DialogueEntryEffect {

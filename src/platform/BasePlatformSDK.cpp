@@ -50,6 +50,12 @@ bool BasePlatformSDK::AreFeaturesSupported(PlatformFeature features) const
     return (uint32_t(features) & ~uint32_t(supportedFeatures())) == 0;
 }
 
+void BasePlatformSDK::AssertNoFeature(PlatformFeature feature) const
+{
+    if (AreFeaturesSupported(feature))
+        throw std::logic_error("Forgot to implement a method for " + NameOf(feature));
+}
+
 Language BasePlatformSDK::GetSystemLanguage() const
 {
     return ToPlatformLanguage(SystemCulture());

@@ -72,6 +72,7 @@ public:
     virtual RequestRef<> OpenURL(const std::string& url);
 
     Event<> onScreenshotRequested;
+    int OnScreenshotRequestedSubscriberCount() const { return onScreenshotRequested.count(); }
     virtual RequestRef<> TriggerScreenshot();
     virtual RequestRef<> SaveScreenshot(const Texture& image, const std::string& locationTag,
                                         bool tagLocalUser);
@@ -85,6 +86,8 @@ protected:
     void SetSuspended(bool isSuspended);
     void SetConstrained(bool isConstrained);
     void SetUser(User user);
+    /// For what a back-end leaves out: throws when it claims to have it all the same.
+    void AssertNoFeature(PlatformFeature feature) const;
     /// They are made anew when somebody asks for them.
     void ForgetContainers();
 

@@ -2,6 +2,8 @@
 
 #include "engine/object/Describe.h"
 #include "engine/render/Texture.h"
+#include "platform/Platform.h"
+#include "platform/PlatformTypes.h"
 
 RECORD(StandalonePlatformSettings)
     .field("storageRoot", &StandalonePlatformSettings::storageRoot)
@@ -33,7 +35,7 @@ RECORD(Playstation4PlatformSettings)
     .field("minSaveDataSizeMB", &Playstation4PlatformSettings::minSaveDataSizeMB)
     .field("continueIfNoFreeSpace", &Playstation4PlatformSettings::continueIfNoFreeSpace);
 
-RECORD(Playstation5TrophyRequestSettings)
+ASSET(Playstation5TrophyRequestSettings)
     .field("UseCustomEvents", &Playstation5TrophyRequestSettings::UseCustomEvents)
     .field("EventName", &Playstation5TrophyRequestSettings::EventName)
     .field("TrophyIdParam", &Playstation5TrophyRequestSettings::TrophyIdParam)
@@ -84,3 +86,10 @@ RECORD(EpicPlatformSettings)
     .field("devCredentialsToken", &EpicPlatformSettings::devCredentialsToken);
 
 RECORD(iOSPlatformSettings).field("bundleId", &iOSPlatformSettings::bundleId);
+
+const std::string& StandalonePlatformSettings::StorageRootSuffix() const
+{
+    return Platform::RunsOn(SystemIdentifier::MacOS)   ? storageRootSuffixOsX
+           : Platform::RunsOn(SystemIdentifier::Linux) ? storageRootSuffixLinux
+                                                       : storageRootSuffixPc;
+}

@@ -1,16 +1,15 @@
 #pragma once
 
-#include "engine/object/Ref.h"
+#include "engine/assets/Asset.h"
 #include "platform/Language.h"
 #include "platform/StoragePlaces.h"
 
-#include <memory>
 #include <string>
 #include <vector>
 
 class Texture;
 
-// What designers set for platforms for which this build has no back-end.
+// What designers set for platforms for which this build has no back-end, in the words of each platform.
 
 enum class Playstation4CpuCoreAffinity {
     Core0 = 1,
@@ -27,6 +26,11 @@ ENUM_NAMES(Playstation4CpuCoreAffinity, {Playstation4CpuCoreAffinity::Core0, "Co
            {Playstation4CpuCoreAffinity::Core5, "Core5"},
            {Playstation4CpuCoreAffinity::AllAvailableCores, "AllAvailableCores"})
 
+enum class Playstation5CpuCoreAffinity { Core2 = 4, Core3 = 8, Core4 = 16, Core5 = 32, AllCores = 60 };
+ENUM_NAMES(Playstation5CpuCoreAffinity, {Playstation5CpuCoreAffinity::Core2, "Core2"},
+           {Playstation5CpuCoreAffinity::Core3, "Core3"}, {Playstation5CpuCoreAffinity::Core4, "Core4"},
+           {Playstation5CpuCoreAffinity::Core5, "Core5"}, {Playstation5CpuCoreAffinity::AllCores, "AllCores"})
+
 enum class ProgressType { Int32 = 0, Uint32 = 1, Int64 = 2, Uint64 = 3 };
 ENUM_NAMES(ProgressType, {ProgressType::Int32, "Int32"}, {ProgressType::Uint32, "Uint32"},
            {ProgressType::Int64, "Int64"}, {ProgressType::Uint64, "Uint64"})
@@ -38,6 +42,9 @@ struct StandalonePlatformSettings {
     std::string storageRootSuffixLinux;
     StandaloneStorageContainerBehaviour storageContainerBehaviour =
         StandaloneStorageContainerBehaviour::CreateSubdirectory;
+
+    /// That of the system on which the game runs.
+    const std::string& StorageRootSuffix() const;
 };
 
 struct NintendoSwitchPlatformSettings {
@@ -66,9 +73,9 @@ struct Playstation4PlatformSettings {
     bool continueIfNoFreeSpace = true;
 };
 
-struct Playstation5TrophyRequestSettings {
-    virtual ~Playstation5TrophyRequestSettings() = default;
-
+/// How trophies that are won bit by bit are told.
+class Playstation5TrophyRequestSettings : public Asset {
+public:
     bool UseCustomEvents = false;
     std::string EventName = "CustomUpdateTrophyProgress";
     std::string TrophyIdParam = "trophy_id";
@@ -82,7 +89,9 @@ struct Playstation5PlatformSettings {
     bool continueIfNoFreeSpace = true;
     int saveDataCoreAffinity = 32;
     uint32_t udsMemoryPoolSizeKb = 256;
-    std::unique_ptr<Playstation5TrophyRequestSettings> ProgressiveTrophySettings;
+    Ref<Playstation5TrophyRequestSettings> ProgressiveTrophySettings; // may be none
+
+    uint32_t UdsMemoryPoolSize() const { return udsMemoryPoolSizeKb; }
 };
 
 struct GameCorePlatformSettings {
@@ -99,6 +108,13 @@ struct GameCorePlatformSettings {
     std::string titleIdWin10;
     uint32_t numericTitleIdWin10 = 0;
     std::string storeIdWin10;
+
+    const std::string& SCID() const { return scidConsoles; }
+    const std::string& MSAAppId() const { return msaAppIdConsoles; }
+    const std::string& TitleId() const { return titleIdConsoles; }
+    uint32_t NumericTitleId() const { return numericTitleIdConsoles; }
+    const std::string& StoreId() const { return storeIdConsoles; }
+    const std::string& WishlistStoreId() const { return wishlistStoreIdConsoles; }
 };
 
 struct SteamPlatformSettings {
@@ -121,7 +137,7 @@ struct EpicPlatformSettings {
     std::string sandboxId;
     std::string deploymentId;
     int devCredentialsPort = 1234;
-    std::string devCredentialsToken;
+    std::string devCredentialsToken = "tune";
 };
 
 struct iOSPlatformSettings {

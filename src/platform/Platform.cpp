@@ -14,7 +14,7 @@ struct PlatformState {
     const Type* fallbackPlatformSDKType = nullptr;
     PlatformPlayerPrefs playerPrefs;
     Ref<PlatformSystemMessengerBase> messenger;
-    Ref<PlatformSettings> settings;
+    Ref<PlatformSettings> settings; // whose localisation is in use
 };
 
 static PerRun<PlatformState> state;
@@ -22,6 +22,11 @@ static PerRun<PlatformState> state;
 BasePlatformSDK* Platform::SDK()
 {
     return state->sdk;
+}
+
+bool Platform::RunsOn(SystemIdentifier systems)
+{
+    return SDK() && int(SDK()->systemId()) & int(systems);
 }
 
 PlatformPlayerPrefs& Platform::PlayerPrefs()
@@ -45,11 +50,11 @@ void Platform::Register(const Type& type, bool isFallback)
     Log::Info((isFallback ? "Registered fallback PlatformSDK: " : "Registered PlatformSDK: ") + type.name);
 }
 
-void Platform::Init(PlatformSettings* settings)
+void Platform::Init(PlatformSettings* settings, bool reload)
 {
-    if (state->sdk)
+    if (state->sdk && !reload)
         return Log::Error("Platform is already initialized!");
-    const Type* type = state->platformSDKType;
+    const Type*& type = state->platformSDKType;
     if (!type) {
         type = state->fallbackPlatformSDKType;
         Log::Error("No PlatformSDK was registered before Platform.Init(), defaulting to fallback (" +
@@ -58,15 +63,18 @@ void Platform::Init(PlatformSettings* settings)
     if (!type)
         return Log::Error("No PlatformSDK was provided!");
 
-    SceneObject& host = SceneObject::Create("PlatformSDK");
+    SceneObject& host = state->sdk ? state->sdk->object() : SceneObject::Create("PlatformSDK");
     Scenes::Keep(host);
-    state->settings = settings;
-    if (settings && settings->shared.systemMessengerTemplate)
+    if (settings && settings->shared.systemMessengerTemplate && !state->messenger)
         state->messenger =
             Clone(*settings->shared.systemMessengerTemplate, &host).Get<PlatformSystemMessengerBase>();
+    if (!Localisation())
+        state->settings = settings;
     state->playerPrefs.Initialize(settings);
-    auto& sdk = static_cast<BasePlatformSDK&>(host.Add(*type));
-    sdk.Init(settings);
-    state->sdk = &sdk;
+    if (!state->sdk) {
+        auto& sdk = static_cast<BasePlatformSDK&>(host.Add(*type));
+        sdk.Init(settings);
+        state->sdk = &sdk;
+    }
     Log::Info("Platform '" + type->name + "' is initialized");
 }

@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Strings.h"
+#include "platform/Platform.h"
 
 #include <cmath>
 
@@ -61,9 +62,11 @@ RECORD(SharedPlatformSettings)
 
 RECORD(PlatformPlayerPrefsSettings)
     .field("playerPrefsFileName", &PlatformPlayerPrefsSettings::playerPrefsFileName)
-    .field("playerPrefsTitle", &PlatformPlayerPrefsSettings::playerPrefsTitle);
+    .field("playerPrefsTitle", &PlatformPlayerPrefsSettings::playerPrefsTitle)
+    .field("playstation4ContainerImage", &PlatformPlayerPrefsSettings::playstation4ContainerImage);
 
 RECORD(AndroidPlatformSettings)
+    .field("storageSnapshotImage", &AndroidPlatformSettings::storageSnapshotImage)
     .field("appId", &AndroidPlatformSettings::appId)
     .field("storageNameExtension", &AndroidPlatformSettings::storageNameExtension)
     .field("storageContainerBehaviour", &AndroidPlatformSettings::storageContainerBehaviour)
@@ -71,7 +74,6 @@ RECORD(AndroidPlatformSettings)
 
 RECORD(GooglePlayGamesPlatformSettings)
     .base<AndroidPlatformSettings>()
-    .field("storageSnapshotImage", &GooglePlayGamesPlatformSettings::storageSnapshotImage)
     .field("storageConflictResolution", &GooglePlayGamesPlatformSettings::storageConflictResolution)
     .field("useCloudSaves", &GooglePlayGamesPlatformSettings::useCloudSaves)
     .field("syncCloudAndLocalData", &GooglePlayGamesPlatformSettings::syncCloudAndLocalData);
@@ -106,6 +108,11 @@ template class IdDatabase<RichPresenceID, RichPresenceInfo>;
 int Ps5TrophyInfo::GetValue(float progress) const
 {
     return int(std::nearbyint(std::clamp(progress, 0.f, 1.f) * float(maxValue - minValue) + float(minValue)));
+}
+
+Texture* PlatformPlayerPrefsSettings::PlayerPrefsImage() const
+{
+    return Platform::RunsOn(SystemIdentifier::Android) ? nullptr : playstation4ContainerImage.get();
 }
 
 Files::Path PathOf(FilePathRoot root)

@@ -95,9 +95,14 @@ struct SharedPlatformSettings {
 struct PlatformPlayerPrefsSettings {
     std::string playerPrefsFileName = "UserData"; // no longer used
     std::string playerPrefsTitle = "UserData";    // as the platform shows them
+    Ref<Texture> playstation4ContainerImage;      // likewise
+
+    /// None on Android, which shows no pictures of them.
+    Texture* PlayerPrefsImage() const;
 };
 
 struct AndroidPlatformSettings {
+    Ref<Texture> storageSnapshotImage; // of a saved game; what the player sees at that moment unless set
     uint32_t appId = 0;
     std::string storageNameExtension = "QuarnStudios";
     StandaloneStorageContainerBehaviour storageContainerBehaviour =
@@ -122,7 +127,6 @@ ENUM_NAMES(StorageConflictResolution, {StorageConflictResolution::UseLongestPlay
            {StorageConflictResolution::UseMostRecentlySaved, "UseMostRecentlySaved"})
 
 struct GooglePlayGamesPlatformSettings : AndroidPlatformSettings {
-    Ref<Texture> storageSnapshotImage; // what the player sees at the screen unless set
     StorageConflictResolution storageConflictResolution = StorageConflictResolution::UseLongestPlaytime;
     bool useCloudSaves = false;
     bool syncCloudAndLocalData = false; // up after signing in, down before signing out

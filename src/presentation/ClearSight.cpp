@@ -16,10 +16,14 @@ COMPONENT(ClearSight)
     .field("height", &ClearSight::height)
     .field("width", &ClearSight::width)
     .field("opacity", &ClearSight::opacity)
+    .field("figureOpacity", &ClearSight::figureOpacity)
     .field("closest", &ClearSight::closest)
     .field("fadeTime", &ClearSight::fadeTime)
     .field("largestSize", &ClearSight::largestSize)
     .field("kept", &ClearSight::kept);
+
+/// Who is behind a figure: his middle, and how far he reaches aside.
+static const ValueName opening("_Opening");
 
 /// Whether a line from `from` along `way` meets the box before its end.
 static bool Meets(const Bounds& box, Vector3 from, Vector3 way)
@@ -33,7 +37,7 @@ static bool Meets(const Bounds& box, Vector3 from, Vector3 way)
            across.z <= e.x * w.y + e.y * w.x;
 }
 
-/// The same for the triangles of a mesh, from either side; only for those that face it as much as `facing` says, unless that is 0.
+/// The same for the triangles of a mesh: all of them, from either side, or those that face the line at least so much.
 static bool Meets(const Mesh& mesh, Vector3 from, Vector3 way, float facing)
 {
     const std::vector<uint32_t>& corners = mesh.indices();
@@ -79,8 +83,15 @@ static bool IsFollowed(const SceneObject& object, const Animator* body, const Sc
                                  [&](const auto& each) { return each.target && isOf(*each.target); }));
 }
 
-/// Whether somebody stands on it: it is met just below his feet, or a step before him. A tree whose branches
-/// hang around him isn't.
+static bool IsOn(LayerMask layers, const SceneObject* object)
+{
+    while (object && !layers.Has(object->layer()))
+        object = object->parent();
+    return object;
+}
+
+/// Whether somebody stands on it: something level is met just below his feet, or a step before him. So it isn't a tree
+/// whose branches hang around him.
 static bool IsUnderfoot(const MeshRenderer& thing, const Bounds& box, Vector3 feet, Vector3 ahead)
 {
     constexpr float step = 0.6f, ankle = 0.25f, below = 0.35f, level = 0.87f;
@@ -104,6 +115,8 @@ void ClearSight::OnLateUpdate()
         each.share = Math::MoveTowards(each.share, each.wanted, step);
         if (each.renderer)
             each.renderer->color.a = each.alpha * each.share;
+        if (each.renderer && each.share == 1)
+            each.renderer->overrides.Remove(opening);
     }
     std::erase_if(_pale,
                   [](const Pale& each) { return !each.renderer || (each.wanted == 1 && each.share == 1); });
@@ -118,6 +131,8 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
     for (Vector3& way : ways)
         way *= std::max(0.f, 1 - bodyDepth / std::max(glm::length(way), bodyDepth));
 
+    Vector4 hidden{followed.transform().position() + Math::up * (height * 0.7f), height * 0.38f};
+
     for (Renderer* each : Renderer::all()) {
         Bounds box = each->bounds();
         if (glm::any(glm::greaterThan(box.extents * 2.f, Vector3(largestSize))))
@@ -130,20 +145,25 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
         const auto* body = each->GetInParents<Animator>();
         if (!solid || !solid->mesh || IsFollowed(each->object(), body, followed))
             continue;
-        if (!isClose && body) // one wants to see whom he talks to, and whom he has to beware of
+        if (!isClose && IsOn(kept, &each->object()))
             continue;
         // The room or the bridge that he is on stays whole, up to its edge.
         if (IsUnderfoot(*solid, box, followed.transform().position(), transform().forward()))
             continue;
+        // Who only stands beside him stays whole.
+        Vector3* end = body ? std::begin(ways) + 1 : std::end(ways);
         auto isMet = [&](Vector3 way) { return Meets(*solid, eye, way); };
-        if (!isClose && std::none_of(std::begin(ways), std::end(ways), isMet))
+        if (!isClose && std::none_of(std::begin(ways), end, isMet))
             continue;
-        float wanted = isClose ? 0 : opacity;
-        if (!body)
-            Fade(*solid, wanted);
-        else // as one, not limb by limb
-            for (MeshRenderer* part : body->object().GetAllInChildren<MeshRenderer>())
-                Fade(*part, wanted);
+        if (!body) {
+            Fade(*solid, isClose ? 0 : opacity);
+            continue;
+        }
+        // As one, not limb by limb.
+        for (MeshRenderer* part : body->object().GetAllInChildren<MeshRenderer>()) {
+            Fade(*part, isClose ? 0 : figureOpacity);
+            part->overrides.SetVector(opening, isClose ? Vector4(0) : hidden);
+        }
     }
 }
 
@@ -159,7 +179,9 @@ void ClearSight::Fade(MeshRenderer& renderer, float wanted)
 void ClearSight::OnDisable()
 {
     for (const Pale& each : _pale)
-        if (each.renderer)
+        if (each.renderer) {
             each.renderer->color.a = each.alpha;
+            each.renderer->overrides.Remove(opening);
+        }
     _pale.clear();
 }

@@ -14,6 +14,8 @@ class EmitterReach : public ComponentSetTrigger<Reactor>, public ITuneEmitter {
 public:
     std::vector<Reactor*> tuneReactors() const { return this->elements(); }
     IVisionArea* playingArea() const { return _area; }
+    /// Whether somebody in reach has waited for this song, or this beat. The others needn't say that they haven't.
+    bool isWelcome() const { return _isWelcome; }
 
     SceneObject& sceneObject() override { return this->object(); }
     Transform* flyingAttractionPoint() override
@@ -60,6 +62,13 @@ protected:
     }
     void OnRemoveInternal(Reactor& reactor, Collider*) override { OnNotVisible(reactor); }
 
+    /// Before anybody hears it: the music itself may be all that somebody has waited for.
+    void AskWhoWaits()
+    {
+        _isWelcome = std::any_of(_visibleSet.begin(), _visibleSet.end(),
+                                 [this](const auto& each) { return each && each->WaitsFor(_tune); });
+    }
+
     bool IsInView(const Reactor& reactor)
     {
         // They are asked for in their order: the next one is likely.
@@ -78,6 +87,7 @@ protected:
     Ref<SceneObject> _flyingAttractionPoint; // the emitter itself when not set
     bool _limitHeightDifference = false;
     float _maxHeightDifference = 2;
+    bool _isWelcome = false;
 
 private:
     float AreaHeight(float otherwise) const

@@ -21,6 +21,8 @@ public:
     virtual void StartTuneEffect(Tune tune, int level, TuneEmitter& source) = 0;
     virtual void StopTuneEffect(Tune tune, TuneEmitter& source) = 0;
     virtual bool ReactsToTune(Tune tune) const = 0;
+    /// Whether it waits for this tune now.
+    virtual bool WaitsFor(Tune) const { return false; }
     /// Once reached, it stays reached until the emitter stops.
     virtual bool keepOutsideTuneRange() const = 0;
     virtual bool ignoreHeightDifference() const { return false; }
@@ -36,6 +38,7 @@ public:
 
     virtual void TriggerTuneImpact(Tune tune, int level, TuneImpactEmitter& source) = 0;
     virtual bool ReactsToTune(Tune tune) const = 0;
+    virtual bool WaitsFor(Tune) const { return false; }
     virtual bool ignoreHeightDifference() const { return false; }
 };
 

@@ -24,6 +24,7 @@ void TuneEmitter::StartSong(int level)
         _collider->SetRadius(_area->MaxExtent(transform().position()));
     }
     UpdateVisibleTargets();
+    AskWhoWaits();
     for (const Ref<ITuneReactor>& reactor : Reactors(_visibleSet))
         if (reactor && _isPlayingTune) // what one of them does can end the song
             reactor->StartTuneEffect(_tune, _playingLevel, *this);
@@ -57,8 +58,10 @@ void TuneEmitter::OnVisible(ITuneReactor& reactor)
     if (IsInView(reactor))
         return;
     _visibleSet.push_back(&reactor);
-    if (_isPlayingTune)
-        reactor.StartTuneEffect(_tune, _playingLevel, *this);
+    if (!_isPlayingTune)
+        return;
+    _isWelcome |= reactor.WaitsFor(_tune);
+    reactor.StartTuneEffect(_tune, _playingLevel, *this);
 }
 
 void TuneEmitter::OnNotVisible(ITuneReactor& reactor)

@@ -24,6 +24,7 @@ void TuneImpactEmitter::EmitPulse(int level)
         _area->SetVisible(true, false);
     if (_musicParticles)
         _musicParticles->Emit(5);
+    AskWhoWaits();
     for (const Ref<ITuneImpactReactor>& reactor : Reactors(_visibleSet))
         if (reactor)
             reactor->TriggerTuneImpact(_tune, level, *this);

@@ -20,6 +20,7 @@ public:
 
     TuneEffectType effectType() const { return _behaviour; }
     bool ReactsToTune(Tune tune) const override { return tune == _tune; }
+    bool WaitsFor(Tune tune) const override { return tune == _tune && reacting(); }
     bool keepOutsideTuneRange() const override { return _keepOutsideTuneRange; }
     bool IsTriggeringLoudEnding(Tune tune) const override { return tune == _tune && _triggerLoudEnding; }
     SceneObject& sceneObject() override { return object(); }

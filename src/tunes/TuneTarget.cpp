@@ -86,6 +86,13 @@ bool TuneTarget::Accepts(Vector3 sourcePosition) const
                        [&](const auto& each) { return !each || each->IsSatisfied(sourcePosition); });
 }
 
+bool TuneTarget::WaitsFor(Tune tune) const
+{
+    const IBaseTuneEffect* effect = EffectOf(tune);
+    return effect && effect->reacting() && effect->countAsActive() &&
+           effect->overrideIndicator() != TuneIndicatorState::WrongTune && IsAllSatisfied(_requirements);
+}
+
 void TuneTarget::RemoveRequirement(const IInteractionRequirement& requirement)
 {
     std::erase_if(_requirements, [&](const auto& each) { return each == &requirement; });
@@ -103,7 +110,7 @@ void TuneTarget::StartTuneEffect(Tune tune, int level, TuneEmitter& source)
     if (effect)
         ListenToCompletion(*effect);
     if (!effect || !effect->reacting())
-        return TellWrongTune(tune);
+        return TellWrongTune(tune, source.isWelcome());
     if (level < effect->requiredLevel())
         return TellMissingInspiration(tune);
     if (HeldEffectOf(tune)) {
@@ -113,7 +120,7 @@ void TuneTarget::StartTuneEffect(Tune tune, int level, TuneEmitter& source)
     }
     if (effect && effect->overrideIndicator() == TuneIndicatorState::WrongTune) {
         _dialogueCheck.Start(this, StopForDialogue(tune, &source));
-        TellWrongTune(tune);
+        TellWrongTune(tune, source.isWelcome());
     }
 }
 
@@ -162,7 +169,7 @@ void TuneTarget::TriggerTuneImpact(Tune tune, int level, TuneImpactEmitter& sour
     _currentTune = tune;
     Ref<IBaseTuneEffect> effect = EffectOf(tune);
     if (!effect || !effect->reacting())
-        return TellWrongTune(tune);
+        return TellWrongTune(tune, source.isWelcome());
     if (level < effect->requiredLevel()) {
         TellMissingInspiration(tune);
     } else if (tune == Tune::Scare) {
@@ -171,7 +178,7 @@ void TuneTarget::TriggerTuneImpact(Tune tune, int level, TuneImpactEmitter& sour
             _scareReactor->TriggerTuneImpact(tune, level, source);
     }
     if (effect && effect->overrideIndicator() == TuneIndicatorState::WrongTune)
-        TellWrongTune(tune);
+        TellWrongTune(tune, source.isWelcome());
 }
 
 // ---- What the player is told ----
@@ -183,12 +190,13 @@ void TuneTarget::TellMissingInspiration(Tune tune)
         _indicatorWheel->LowLevelAnim();
 }
 
-void TuneTarget::TellWrongTune(Tune tune)
+/// The player hears of it unless somebody else beside him has waited for just this music.
+void TuneTarget::TellWrongTune(Tune tune, bool isWelcome)
 {
     if (!GetActiveEffect())
         return;
     OnNotEnjoyingMusicStart(tune);
-    if (!_ignoreWrongInstrument)
+    if (!_ignoreWrongInstrument && !isWelcome)
         Messenger::Dispatch(NPlayingWrongTune{.wrongTune = tune, .correctTune = GetActiveTune()});
 }
 

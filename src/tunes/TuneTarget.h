@@ -20,6 +20,7 @@ public:
     void TriggerTuneImpact(Tune tune, int level, TuneImpactEmitter& source) override;
 
     bool ReactsToTune(Tune) const override { return true; }
+    bool WaitsFor(Tune tune) const override;
     bool keepOutsideTuneRange() const override { return _keepOutsideTuneRange; }
     bool ignoreHeightDifference() const override { return _ignoreHeightDifference; }
     bool IsTriggeringLoudEnding(Tune tune) const override;
@@ -63,7 +64,7 @@ private:
     bool Accepts(Vector3 sourcePosition) const;
     bool IsRepeated(Tune tune, int level, TuneEmitter& source);
     void TellMissingInspiration(Tune tune);
-    void TellWrongTune(Tune tune);
+    void TellWrongTune(Tune tune, bool isWelcome);
     Routine StopForDialogue(Tune tune, Ref<TuneEmitter> source);
 
     void ListenToCompletion(IBaseTuneEffect& effect);

@@ -4,10 +4,13 @@
 #include "audio/SoundWorld.h"
 #include "core/messages/CharacterMessages.h"
 #include "engine/Authored.h"
+#include "engine/canvas/EventSystem.h"
+#include "engine/canvas/controls/Button.h"
 #include "engine/object/SceneObject.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/window/Screen.h"
 
 class SoundEventEmitterTest : public SoundWorld {
 protected:
@@ -135,4 +138,33 @@ TEST_F(SoundEventEmitterTest, IsHeardWheneverParticlesComeOrGo)
     drops.emits = false;
     drops.Emit(1);
     EXPECT_FALSE(isHeard());
+}
+
+TEST_F(SoundEventEmitterTest, LooksOnAtAPointerOnScreensAndInTheWorld)
+{
+    Screen::SetSize(800, 600);
+    auto& events = SceneObject::Create("Events").Add<EventSystem>();
+    SceneObject& canvas =
+        Make(R"({"name": "Canvas", "components": {"Canvas": {}, "GraphicRaycaster": {}}, "children": [
+        {"name": "Button", "components": {"Button": {}, "RectTransform": {"anchorMin": [0, 0], "anchorMax": [0, 0]}},
+         "children": [{"name": "Face", "components": {"Image": {}, "SoundEventEmitter": {
+            "audioName": "amb_meadow", "playEvent": "MouseDown", "stopEvent": "MouseUp"}}}]}]})");
+    int clicks = 0;
+    canvas.Find("Button")->Get<Button>()->onClick.Add(nullptr, [&] { ++clicks; });
+    auto& face = *canvas.Find("Button/Face")->Get<SoundEventEmitter>();
+    Make(R"({"name": "Camera", "position": [0, 0, -9], "components": {"Camera": {}}})");
+    SceneObject& creek = Make(R"({"name": "Creek", "components": {"BoxCollider": {}, "SoundEventEmitter": {
+        "audioName": "amb_water_creek", "playEvent": "MouseEnter", "stopEvent": "MouseExit"}}})");
+    Frames();
+
+    events.PressPointer(-1, {5, 5});
+    EXPECT_TRUE(face.IsPlaying());
+    events.ReleasePointer(-1, {5, 5});
+    EXPECT_FALSE(face.IsPlaying());
+    EXPECT_EQ(clicks, 1) << "the button has its press all the same";
+
+    events.MovePointer(-1, {400, 300});
+    EXPECT_TRUE(creek.Get<SoundEventEmitter>()->IsPlaying());
+    events.MovePointer(-1, {5, 5});
+    EXPECT_FALSE(creek.Get<SoundEventEmitter>()->IsPlaying());
 }

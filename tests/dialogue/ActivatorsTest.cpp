@@ -207,24 +207,18 @@ TEST_F(ActivatorsTest, KnowWhatWasSaidThoughMoreIsToBeSaidSince)
         {"dialogueReference": "Hello", "oneshot": true}, "Weather"]}}})");
     Talk(miller);
     EndBubble();
-    JSONSaveData now;
-    miller.Get<ISaveable>()->Save(now);
-    JSONSaveData before; // as games were saved that only knew places
-    before.SetBool("DialogueEntry0Triggered", true);
-    before.SetBool("DialogueEntry1Triggered", false);
+    JSONSaveData record;
+    miller.Get<ISaveable>()->Save(record);
     DestroyNow(&miller);
 
-    for (const JSONSaveData* record : {&now, &before}) {
-        SceneObject& later = Make(R"({"components": {"InteractionDialogueChooser": {"entries": [
-            {"dialogueReference": "Thoughts", "oneshot": true}, {"dialogueReference": "Hello", "oneshot": true},
-            "Weather"]}}})");
-        later.Get<ISaveable>()->Load(*record);
-        for (const char* expected : {"Thoughts ", "Weather "}) {
-            Talk(later);
-            EXPECT_EQ(shown(), expected);
-            EndBubble();
-        }
-        DestroyNow(&later);
+    SceneObject& later = Make(R"({"components": {"InteractionDialogueChooser": {"entries": [
+        {"dialogueReference": "Thoughts", "oneshot": true}, {"dialogueReference": "Hello", "oneshot": true},
+        "Weather"]}}})");
+    later.Get<ISaveable>()->Load(record);
+    for (const char* expected : {"Thoughts ", "Weather "}) {
+        Talk(later);
+        EXPECT_EQ(shown(), expected);
+        EndBubble();
     }
 }
 
@@ -236,7 +230,7 @@ TEST_F(ActivatorsTest, KeepThatFactAlsoWhenTheSpeakerIsLeftBehind)
     record.of = miller.Get<ISaveable>();
     Messenger::AddListener<CLevelSave, &Record::OnSave>(&record);
     Talk(miller);
-    EXPECT_FALSE(record.GetBool("DialogueEntry0Triggered", true)) << "who leaves now hears it again";
+    EXPECT_FALSE(record.GetBool("Triggered Hello", true)) << "who leaves now hears it again";
     DestroyNow(&miller); // with his part of the level
     EndBubble();
     EXPECT_TRUE(Assets::Load<SavedBoolReference>("facts/Greeted")->value());

@@ -122,6 +122,21 @@ TEST_F(DamagedSaveTest, AnyWrongValueLeavesAGameThatCanBePlayedAndSaved)
     EXPECT_EQ(Find("Post 0").count, 3);
 }
 
+TEST_F(DamagedSaveTest, WhatCannotBeReadIsKeptWhenANewGameTakesItsPlace)
+{
+    ReturnToMenu();
+    std::filesystem::rename(File("SaveSlot0.json"), File("sound"));
+    std::filesystem::create_symlink("/proc/self/mem", File("SaveSlot0.json")); // reading there is an error
+    Log::Capture log;
+    EXPECT_TRUE(PersistentDataManager::HasFile("SaveSlot0", true));
+    EXPECT_TRUE(log.Has("SaveSlot0.json can't be read: "));
+    SaveManager::NewGame(0);
+    UntilReady();
+    EXPECT_TRUE(std::filesystem::is_symlink(File("SaveSlot0.damaged.json")));
+    EXPECT_FALSE(Slot().empty());
+    EXPECT_FALSE(PersistentDataManager::HasFile("SaveSlot1", true));
+}
+
 TEST_F(DamagedSaveTest, AFullDiskLosesNothing)
 {
     Find("Post 0").count = 4;

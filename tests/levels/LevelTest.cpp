@@ -1,6 +1,7 @@
 #include "levels/LevelWorld.h"
 
 #include "core/save/GameCompletion.h"
+#include "core/save/Owed.h"
 #include "devtools/SaveTester.h"
 #include "engine/assets/Assets.h"
 #include "engine/input/Input.h"
@@ -220,14 +221,18 @@ TEST_F(LevelTest, AfterTheEndTheSlotGoesOnFromBeforeIt)
     UntilReady();
     SceneObject& end = SceneObject::Create("End");
     Find("Post 0").count = 1;
+    for (const char* card : {"Read", "Waiting"})
+        Owed::Add("cards", card);
     end.Add<CompleteReturnSaveStateGenerator>().Trigger();
     Find("Post 0").count = 2;
+    Owed::Settle("cards", "Read");
     end.Add<TriggerGameCompleteState>().Trigger();
     EXPECT_FALSE(SaveManager::Save());
     SaveManager::LoadLevelFromSlot(0);
     Frames();
     UntilReady();
     EXPECT_EQ(Find("Post 0").count, 1);
+    EXPECT_EQ(Owed::All("cards"), std::vector<std::string>{"Waiting"});
     EXPECT_TRUE(SaveManager::Save());
 }
 

@@ -126,6 +126,24 @@ TEST_F(PlatformTest, WithoutAPlatformEverythingFailsCleanly)
 
     Platform::Init(nullptr);
     EXPECT_TRUE(log.Has("Platform is already initialized!"));
+
+    log.text.clear();
+    Platform::Init(nullptr, true);
+    EXPECT_EQ(Platform::SDK(), &sdk);
+    EXPECT_FALSE(log.Has("already"));
+}
+
+TEST_F(PlatformTest, MistakesInTheSettingsOfEveryPlatformAreFound)
+{
+    Author({{"Good.asset.json", R"({"type": "PlatformSettings",
+                "playstation4": {"cpuCoreAffinity": ["Core1", "Core3"]}, "steam": {"appId": 7}})"},
+            {"Bad.asset.json", R"({"type": "PlatformSettings", "switch": {}, "steam": {"appId": "seven"},
+                "playstation5": {"ProgressiveTrophySettings": "Nowhere"}})"}});
+    auto& settings = *Assets::Load<PlatformSettings>("Good");
+    EXPECT_EQ(int(settings.playstation4.cpuCoreAffinity), 10);
+    EXPECT_EQ(Log::contentProblems(), 0);
+    Assets::Load<PlatformSettings>("Bad");
+    EXPECT_EQ(Log::contentProblems(), 3) << log.text;
 }
 
 /// Signs in as a test says.
@@ -138,6 +156,7 @@ struct Account : NoopPlatformSDK {
 
     PlatformFeature supportedFeatures() const override { return PlatformFeature::UserManagment; }
     void Init(PlatformSettings*) override { SetInitialized(true); }
+    using BasePlatformSDK::AssertNoFeature;
     RequestRef<> SignIn(SignInOptions options) override
     {
         tries.push_back(int(options));
@@ -164,6 +183,8 @@ TEST_F(PlatformTest, SignsInUntilThereIsAUserOrAFailure)
         EXPECT_FALSE(PlatformManager::AttempToLogin());
         Frames();
         auto& account = static_cast<Account&>(*Platform::SDK());
+        EXPECT_NO_THROW(account.AssertNoFeature(PlatformFeature::Screenshots));
+        EXPECT_ANY_THROW(account.AssertNoFeature(PlatformFeature::UserManagment));
         EXPECT_TRUE(PlatformManager::AttempToLogin());
         EXPECT_FALSE(PlatformManager::AttempToLogin());
         account.Answer(false);

@@ -1,8 +1,12 @@
+#include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
+#include "engine/render/Texture.h"
 #include "engine/run/Files.h"
 #include "platform/AndroidPlatformSDK.h"
 #include "platform/Platform.h"
+#include "platform/PlatformSettings.h"
 #include "platform/PlatformWorld.h"
+#include "platform/storage/AndroidStorageContainer.h"
 #include "platform/storage/PlatformPlayerPrefs.h"
 
 using namespace std::string_literals;
@@ -31,6 +35,30 @@ TEST(PlayerPrefsFileTest, HasOneFormForEver)
     EXPECT_EQ(PlayerPrefsSaveData::FromBytes(std::string(12, '\xff')), PlayerPrefsSaveData());
     EXPECT_ANY_THROW(PlayerPrefsSaveData::FromBytes("\1\0\0\0\0\0\0\0\0\0\0\0\xff\xff\xff\xff\xff\xff"s));
 }
+
+/// Shows what it keeps, with a picture.
+struct Console : AndroidPlatformSDK {
+    struct Container : AndroidStorageContainer {
+        using AndroidStorageContainer::AndroidStorageContainer;
+        RequestRef<> SetMetadata(const StorageContainerMetadata& metadata) override
+        {
+            shown = metadata;
+            return std::make_shared<CompletedAsyncRequest>();
+        }
+        static inline StorageContainerMetadata shown;
+    };
+
+    SystemIdentifier systemId() const override { return system; }
+    PlatformFeature supportedFeatures() const override { return PlatformFeature::StorageMetadata; }
+    std::unique_ptr<BaseStorageContainer> CreateContainer(const ContainerID& id) override
+    {
+        return std::make_unique<Container>(_requestQueue, id, FilePathRoot::PersistentDataPath,
+                                           StandaloneStorageContainerBehaviour::CreateSubdirectory);
+    }
+
+    static inline SystemIdentifier system;
+};
+COMPONENT(Console);
 
 class PlayerPrefsTest : public PlatformTest {
 protected:
@@ -72,4 +100,22 @@ TEST_F(PlayerPrefsTest, AreThereAgainAfterARestart)
     EXPECT_FALSE(prefs().HasKey("hat"));
     EXPECT_EQ(Done(prefs().DeleteAll())->problem(), "");
     EXPECT_EQ(Files::Read(file), std::string(12, '\0'));
+}
+
+TEST_F(PlayerPrefsTest, HaveTheirPictureWhereThePlatformShowsOne)
+{
+    for (SystemIdentifier system : {SystemIdentifier::PS4, SystemIdentifier::Android}) {
+        PerRunBase::ResetAll();
+        Texture picture(2, 2);
+        PlatformSettings settings;
+        settings.playerPrefs.playstation4ContainerImage = &picture;
+        Console::system = system;
+        Platform::RegisterPlatformSDK<Console>();
+        Platform::Init(&settings);
+        Done(prefs().Load());
+        EXPECT_EQ(Done(prefs().Save())->problem(), "");
+        EXPECT_EQ(Console::Container::shown.title, "UserData");
+        EXPECT_EQ(Console::Container::shown.image.get(),
+                  system == SystemIdentifier::PS4 ? &picture : nullptr);
+    }
 }

@@ -58,16 +58,19 @@ TEST_F(CamerasTest, WhatHidesTheHeroGrowsPaleHoweverNear)
     AddGameCamera();
     const char* pillar = R"({"name": "Pillar", "components": {"MeshRenderer": {"mesh": "meshes/Column"}}})";
     SceneObject &near = Make(pillar), &behind = Make(pillar), &own = Make(pillar);
+    SceneObject& pine = Make( // he stands among its branches
+        R"({"name": "Pine", "position": [0, 0, -0.8], "components": {"MeshRenderer": {"mesh": "meshes/Pine"}}})");
     near.transform().SetPosition({0, 1, -0.9f});
     behind.transform().SetPosition({0, 1, 1.5f});
     own.SetParent(hero);
     Play(1);
     EXPECT_LT(near.Get<MeshRenderer>()->color.a, 0.3f);
+    EXPECT_LT(pine.Get<MeshRenderer>()->color.a, 0.3f);
     EXPECT_EQ(behind.Get<MeshRenderer>()->color.a, 1);
     EXPECT_EQ(own.Get<MeshRenderer>()->color.a, 1);
 }
 
-TEST_F(CamerasTest, SomebodyGrowsPaleAsOneAndOnlyInFrontOfTheHero)
+TEST_F(CamerasTest, AFigureIsSeenThroughAsOneAndOnlyWhereItHidesTheHero)
 {
     AddGameCamera();
     SceneObject& somebody = Make(R"({"name": "Somebody", "components": {"Animator": {}}, "children": [
@@ -79,11 +82,13 @@ TEST_F(CamerasTest, SomebodyGrowsPaleAsOneAndOnlyInFrontOfTheHero)
     EXPECT_EQ(parts[0]->color.a, 1);
     somebody.transform().SetPosition({0, 1, -0.9f});
     Play(1);
-    EXPECT_LT(parts[0]->color.a, 0.3f);
+    EXPECT_LT(parts[0]->color.a, 0.5f);
     EXPECT_EQ(parts[1]->color.a, parts[0]->color.a);
+    EXPECT_TRUE(parts[0]->overrides.Has("_Opening")); // it is whole around that
     somebody.SetLayer(Layers::Named("Guard"));
     Play(1);
     EXPECT_EQ(parts[0]->color.a, 1);
+    EXPECT_TRUE(parts[0]->overrides.empty());
     somebody.SetLayer(0);
     somebody.transform().SetPosition({0, 1, -0.35f}); // he stands for the hero
     Play(1);
@@ -99,6 +104,16 @@ TEST_F(CamerasTest, TheGameCameraKeepsAboveTheGround)
     Vector3 eye = Camera::main()->transform().position();
     EXPECT_GT(glm::distance(eye, Vector3(0, 0, -14)), 9.5f);
     ExpectNear(Camera::main()->WorldToViewport({0, 1, 0}), {0.5f, 0.41f}, 0.1f);
+}
+
+TEST_F(CamerasTest, TheGameCameraDoesNotRiseOverSmallThings)
+{
+    AddGameCamera();
+    float before = Camera::main()->transform().position().y;
+    Make(
+        R"({"name": "Step", "layer": "Ground", "position": [0, 1, -3], "components": {"BoxCollider": {"size": [3, 3, 2]}}})");
+    Play(4);
+    EXPECT_NEAR(Camera::main()->transform().position().y, before, 0.1f);
 }
 
 TEST_F(CamerasTest, WhatHidesTheHeroGrowsPale)

@@ -1,10 +1,12 @@
 #include "core/bus/Messenger.h"
 #include "engine/World.h"
+#include "engine/assets/Assets.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
 #include "engine/run/Preferences.h"
 #include "engine/text/Label.h"
+#include "text/localisation/LocalisationData.h"
 #include "text/localisation/LocalisationHelper.h"
 #include "text/localisation/LocalisationSettings.h"
 #include "text/localisation/LocalisedText.h"
@@ -26,7 +28,12 @@ protected:
                          "HELLO": ["Hello", "Hallo", "Привет"],
                          "BARE": ["Only English", "", " "],
                          "DRAFT": {"text": "Later", "translations": [{"text": "Später"}]}
-                     }})"}});
+                     }})"},
+                {"Old.asset.json", R"({"type": "LocalisationData", "textDataList": [
+                     {"key": "HELLO", "status": "Approved", "value": {"text": " Hello"}, "translations": [
+                         {"text": "Hallo"}, {"text": "Привет "}]},
+                     {"key": "BARE", "value": {"text": "Only English"}, "translations": [{}, {"text": " "}]},
+                     {"key": "DRAFT", "value": {"text": "Later"}, "translations": [{"text": "Später"}]}]})"}});
     }
 };
 
@@ -51,6 +58,9 @@ TEST_F(LocalisationTest, AnswersInTheCurrentLanguageOrSaysWhatIsMissing)
         std::string text;
         EXPECT_EQ(LocalisationSettings::TryGetText(each.language, each.key, text, true), each.isFound);
         EXPECT_EQ(text, each.text);
+        auto& old = *Assets::Load<LocalisationData>("Old");
+        EXPECT_EQ(old.TryGetText(each.language, each.key, text, true), each.isFound);
+        EXPECT_EQ(text, each.text) << "in the older table";
     }
 }
 

@@ -47,6 +47,7 @@ TEST_F(RicherTextTest, LeavesToLabelsWhatIsTheirs)
         {"Hello <b>world</b>", "Hello <b>world</b>"},
         {"Hello <zz>world", "Hello world"},
         {"a < b", "a "},
+        {"<latinFont X>Pond</font>", "<latinFont X>Pond</font>"},
         {"<wave=4;0.1>hi</wave> <color=#FF0000>red</color>", "hi <color=#FF0000>red</color>"},
     };
     for (auto& [text, stripped] : cases)

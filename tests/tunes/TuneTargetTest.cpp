@@ -157,6 +157,22 @@ TEST_F(TuneTargetTest, APulseBelowTheLevelIsRefused)
     EXPECT_FALSE(drum->activeSelf());
 }
 
+TEST_F(TuneTargetTest, NoMusicIsWrongThatSomebodyInReachHasWaitedFor)
+{
+    SceneObject& stones = Make(R"({"children": [
+        {"name": "Two Beats", "components": {"SphereCollider": {"radius": 0.1},
+            "ImpactCountTuneEffect": {"impactCount": 2}, "TuneTarget": {"scareReactor": "Two Beats"}}},
+        {"name": "A Song", "components": {"SphereCollider": {"radius": 0.1},
+            "TuneEffect": {}, "TuneTarget": {"lureReactor": "A Song"}}},
+        {"name": "Drum", "components": {"SphereCollider": {"isTrigger": true, "radius": 5},
+            "TuneImpactEmitter": {"tune": "Scare"}}}]})");
+    Frames(3);
+    for (const char* told : {"", "", "wrong 2 for 0"}) {
+        stones.GetInChildren<TuneImpactEmitter>()->EmitPulse(0);
+        EXPECT_EQ(alerts.Take(), told);
+    }
+}
+
 TEST_F(TuneTargetTest, TheWheelFollowsTheProgressAndItsCooling)
 {
     TuneTarget& target = MakeTarget(lureOnly, R"("requiredTuneLevel": 2)");

@@ -88,18 +88,36 @@ TEST_F(ValleyTest, StonesInTheStreamAndStepsToTheWindmillAreAJumpApart)
     EXPECT_FALSE(Navigation::Nearest({-37, -0.7f, 42}, 1)); // the pond
 }
 
-/// The game itself begins in the valley, and somebody pushes the stick at random.
-TEST_F(World, TheHeroRoamsTheValleyForTenMinutesAndNeverSticksNorLeavesTheGround)
+/// The game itself, which begins in the valley.
+class ValleyPlayedTest : public World {
+protected:
+    ValleyPlayedTest()
+    {
+        SceneObject& managers = SceneObject::Create("Managers");
+        Scenes::Keep(managers);
+        managers.Add<GameManager>();
+        managers.Add<LevelManager>();
+        managers.Add<SpawnManager>();
+        InputManager::instance();
+        SaveManager::NewGame(0);
+        for (int i = 0; i < 500 && !LevelManager::isReady(); ++i)
+            Frames();
+    }
+};
+
+TEST_F(ValleyPlayedTest, APumpkinPressedThroughTheGroundComesUpAgain)
 {
-    SceneObject& managers = SceneObject::Create("Managers");
-    Scenes::Keep(managers);
-    managers.Add<GameManager>();
-    managers.Add<LevelManager>();
-    managers.Add<SpawnManager>();
-    InputManager::instance();
-    SaveManager::NewGame(0);
-    for (int i = 0; i < 500 && !LevelManager::isReady(); ++i)
-        Frames();
+    Vector3 place = Scenes::Get<PlayerCharacter>()->transform().position() + Vector3(3, 0, 0);
+    const Spawnable* pumpkin = SpawnManager::Spawn("Pumpkin", place - Math::up * 2.f, Math::identity, "",
+                                                   LevelManager::GetSpawnParentAt(place));
+    ASSERT_TRUE(pumpkin);
+    Play(3);
+    EXPECT_NEAR(pumpkin->transform().position().y, place.y, 0.5f);
+}
+
+/// Somebody pushes the stick at random.
+TEST_F(ValleyPlayedTest, TheHeroRoamsForTenMinutesAndNeverSticksNorLeavesTheGround)
+{
     auto* hero = Scenes::Get<PlayerCharacter>();
     ASSERT_TRUE(hero && LevelManager::isReady());
     CharacterMoverNavmesh& mover = *hero->mover();

@@ -188,6 +188,11 @@ private:
     }
 };
 
+bool BlockingEventsManager::isInCutscene()
+{
+    return dynamic_cast<const IngameCutsceneEvent*>(arbiter->critical.get());
+}
+
 bool BlockingEventsManager::TryQueueIngameCutscene(IBlockingCutscene& cutscene)
 {
     if (HasAny<IngameCutsceneEvent>([&](const auto& each) { return each.cutscene == &cutscene; }))

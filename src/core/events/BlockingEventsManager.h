@@ -27,6 +27,7 @@ public:
 
     /// Whether any event runs.
     static bool isInActiveEvent();
+    static bool isInCutscene();
 
     /// Whether an event of that class, running or queued, passes: `HasAny<DialogueEvent>([&](const auto&
     /// each) ...)`.

@@ -13,11 +13,15 @@ COMPONENT(DisableStateSaveable).base<Saver>();
 std::string NewGuid()
 {
     // Not the game's own chance: identities must differ between runs that play the same.
-    static std::random_device chance;
+    static std::mt19937_64 chance = [] {
+        std::random_device source; // too slow to be asked each time
+        std::seed_seq seed{source(), source(), source(), source(), source(), source(), source(), source()};
+        return std::mt19937_64(seed);
+    }();
     static const char* const digits = "0123456789abcdef";
     std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
     for (char& c : guid) {
-        unsigned value = chance() & 15;
+        uint64_t value = chance() & 15;
         if (c == 'x')
             c = digits[value];
         else if (c == 'y')

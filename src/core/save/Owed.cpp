@@ -53,3 +53,14 @@ void Owed::Load(const Json& record)
             else
                 PersistentDataManager::ReportDamage("something is owed to the hero, and nobody knows what");
 }
+
+void Owed::DropSettled(Json record)
+{
+    for (const auto& [kind, all] : record.members()) {
+        Json list = Json::Array();
+        for (const Json& each : all.items())
+            if (Has(kind, each.AsText()))
+                list.Add(each);
+        record.Set(kind, list);
+    }
+}

@@ -22,4 +22,6 @@ public:
 
     static void Save(Json record);
     static void Load(const Json& record);
+    /// Strikes out of an earlier record what he has got since.
+    static void DropSettled(Json record);
 };

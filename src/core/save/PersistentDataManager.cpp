@@ -193,6 +193,12 @@ void PersistentDataManager::ReadFile(const std::string& identifier, const std::s
     callback(text.has_value(), text.value_or(defaultValue));
 }
 
+bool PersistentDataManager::HasFile(const std::string& identifier, bool isSynced)
+{
+    Files::Path file = FilePath(identifier, isSynced);
+    return !Files::Read(file).value_or("").empty() || Files::IsUnreadable(file);
+}
+
 bool PersistentDataManager::DeleteFile(const std::string& identifier, bool isSynced)
 {
     std::error_code error;

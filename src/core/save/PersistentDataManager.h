@@ -69,6 +69,8 @@ public:
     static void ReadFile(const std::string& identifier, const std::string& defaultValue,
                          const std::function<void(bool found, const std::string& text)>& callback,
                          bool isSynced);
+    /// Whether there is anything, though it may be of no use.
+    static bool HasFile(const std::string& identifier, bool isSynced);
     static bool DeleteFile(const std::string& identifier, bool isSynced);
     /// The second file takes the first one's place, whose content goes to "ReplacingBackup.json".
     static bool ReplaceFile(const std::string& oldIdentifier, const std::string& replacingIdentifier,

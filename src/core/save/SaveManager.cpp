@@ -6,6 +6,7 @@
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/ManagerRecords.h"
+#include "core/save/Owed.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
@@ -336,5 +337,9 @@ bool SaveManager::CreateTempCompleteSaveState()
 
 void SaveManager::ReplaceSaveFileWithTempCompleteFile()
 {
+    if (Json complete = Data::Read(TempCompleteSlot())) {
+        Owed::DropSettled(complete["owed"]); // nobody is told twice
+        Data::WriteFile(TempCompleteSlot(), complete.ToText(), true);
+    }
     Data::ReplaceFile(state->slot, TempCompleteSlot(), true);
 }

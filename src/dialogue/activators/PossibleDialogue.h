@@ -45,11 +45,6 @@ private:
 
 // ---- Which entries of a list have started ----
 
-inline std::string TriggeredKey(size_t index)
-{
-    return "DialogueEntry" + std::to_string(index) + "Triggered";
-}
-
 /// By its name an entry is known wherever in its list it stands by now.
 inline std::string TriggeredKey(const PossibleDialogue& entry)
 {
@@ -60,25 +55,14 @@ inline std::string TriggeredKey(const PossibleDialogue& entry)
 template <class Entry>
 void SaveTriggered(SaveData& data, const std::vector<Entry>& entries)
 {
-    if (std::none_of(entries.begin(), entries.end(), [](const Entry& each) { return each.isOneshot(); }))
-        return;
-    for (size_t i = 0; i < entries.size(); ++i) {
-        data.SetBool(TriggeredKey(i), entries[i].isTriggered());
-        data.SetBool(TriggeredKey(entries[i]), entries[i].isTriggered());
-    }
+    if (std::any_of(entries.begin(), entries.end(), [](const Entry& each) { return each.isOneshot(); }))
+        for (const Entry& each : entries)
+            data.SetBool(TriggeredKey(each), each.isTriggered());
 }
 
-/// Older games only know the places. What a list has more since then stands first in it, where it is most urgent.
 template <class Entry>
 void LoadTriggered(const SaveData& data, std::vector<Entry>& entries)
 {
-    bool isNamed = std::any_of(entries.begin(), entries.end(),
-                               [&](const Entry& each) { return data.HasKey(TriggeredKey(each)); });
-    size_t known = 0;
-    while (data.HasKey(TriggeredKey(known)))
-        ++known;
-    size_t added = entries.size() - std::min(known, entries.size());
-    for (size_t i = 0; i < entries.size(); ++i)
-        entries[i].SetTriggered(isNamed ? data.GetBool(TriggeredKey(entries[i]))
-                                        : i >= added && data.GetBool(TriggeredKey(i - added)));
+    for (Entry& each : entries)
+        each.SetTriggered(data.GetBool(TriggeredKey(each)));
 }

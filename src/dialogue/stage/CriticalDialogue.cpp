@@ -142,7 +142,9 @@ std::string DialogueEntry::NameOfSpeaker() const
 
 void DialogueEntry::FitBubble(bool isAnimating)
 {
-    Vector2 size(_bubble->sizeDelta().x, FitBackground());
+    bool showsItems =
+        _textfield->text().find("dialogueitems") != std::string::npos; // pictures above the line
+    Vector2 size(_bubble->sizeDelta().x, FitBackground(showsItems ? 50 : 0));
     Tween::KillAll(_bubble.get());
     if (isAnimating)
         Tween::Value(_bubble.get(), &RectTransform::sizeDelta, &RectTransform::SetSizeDelta, size, 0.4f)

@@ -79,8 +79,10 @@ Character* DialogueBase::SetCharacterData(CharacterIds character, bool keepsMood
 
 // ---- The background ----
 
-float DialogueBase::FitBackground()
+float DialogueBase::FitBackground(float extraSpacing)
 {
+    float change = extraSpacing - std::exchange(_extraSpacing, extraSpacing);
+    _bubbleBackgroundGroup->SetSpacing(_bubbleBackgroundGroup->spacing() + change);
     auto& background = RectTransform::Of(_bubbleBackgroundGroup->object());
     float room = RectTransform::Of(object()).size().y;
     float height = std::min(Layout::SizeOf(background, 1).preferred, room);

@@ -27,8 +27,9 @@ protected:
     void FadeIn(Delegate<> onStart, Delegate<> onComplete);
     /// Puts up the portrait, in the mood that it was in or in its usual one. None when there isn't any.
     Character* SetCharacterData(CharacterIds character, bool keepsMood);
-    /// Gives the background the height that its content needs, as far as there is room, and answers it.
-    float FitBackground();
+    /// Gives the background the height that its content needs, as far as there is room, and answers it. Its parts
+    /// stand that much farther apart than usual.
+    float FitBackground(float extraSpacing = 0);
 
     CanvasGroup& canvasGroup();
     CanvasGroup& portraits() { return *_characterHolder; }
@@ -39,5 +40,6 @@ private:
     Ref<CanvasGroup> _characterHolder;
     DialogueEntryDirections _direction = DialogueEntryDirections::Right; // on which side of the screen it is
 
+    float _extraSpacing = 0;
     std::map<CharacterIds, Ref<Character>> _charactersPopulated;
 };

@@ -25,10 +25,10 @@ struct SeekingValue {
     float value = parameter->initial;
     float wanted = value;
 
-    void Set(float to, bool isHeard)
+    void Set(float to, bool seeks)
     {
         wanted = Math::Clamp(to, parameter->minimum, parameter->maximum);
-        if (!isHeard || parameter->seekSpeed <= 0)
+        if (!seeks || parameter->seekSpeed <= 0)
             value = wanted;
     }
     void Step(float delta) { value = Math::MoveTowards(value, wanted, parameter->seekSpeed * delta); }
@@ -302,12 +302,12 @@ void Sound::SetDistances(float minimum, float maximum)
     }
 }
 
-void Sound::SetParameter(uint64_t parameter, float value)
+void Sound::SetParameter(uint64_t parameter, float value, bool ignoreSeekSpeed)
 {
     if (Instance* instance = InstanceOf(_id))
         for (SeekingValue& each : instance->parameters)
             if (each.parameter->id() == parameter)
-                each.Set(value, instance->state != State::Stopped);
+                each.Set(value, instance->state != State::Stopped && !ignoreSeekSpeed);
 }
 
 // ---- Sounds of what is seen ----

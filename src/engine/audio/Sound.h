@@ -37,8 +37,8 @@ public:
     void Follow(SceneObject* object); // none: stays where it is
     /// In place of the event's distances; a negative one leaves the event's.
     void SetDistances(float minimum, float maximum);
-    /// By its id. Unknown parameters are ignored.
-    void SetParameter(uint64_t parameter, float value);
+    /// By its id. Unknown parameters are ignored. One with a seek speed takes its time unless that is ignored.
+    void SetParameter(uint64_t parameter, float value, bool ignoreSeekSpeed = false);
 
     bool operator==(const Sound&) const = default;
 

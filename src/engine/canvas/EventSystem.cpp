@@ -3,6 +3,9 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/object/ComponentLists.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Time.h"
 
@@ -126,6 +129,33 @@ void EventSystem::MovePointer(int pointerId, Vector2 position)
     Drag(pointer);
 }
 
+static std::vector<Ref<SceneObject>> WithAllAbove(SceneObject* object)
+{
+    std::vector<Ref<SceneObject>> objects;
+    for (; object; object = object->parent())
+        objects.push_back(object);
+    return objects;
+}
+
+/// Those of the objects that aren't among `but`.
+template <class Handler, class Call>
+static void TellOthers(const std::vector<Ref<SceneObject>>& objects, const std::vector<Ref<SceneObject>>& but,
+                       Call call)
+{
+    for (const Ref<SceneObject>& each : objects)
+        if (each && std::none_of(but.begin(), but.end(),
+                                 [&](const auto& other) { return other.get() == each.get(); }))
+            Tell<Handler>(each, call);
+}
+
+static SceneObject* InWorld(Vector2 position)
+{
+    Camera* camera = Camera::main();
+    std::optional<Hit> hit =
+        camera ? Physics::RayCast(camera->ScreenRay(position), camera->farClip) : std::nullopt;
+    return hit ? &hit->collider->object() : nullptr;
+}
+
 void EventSystem::Hover(Pointer& pointer)
 {
     std::vector<RaycastHit> hits = HitTest(pointer.event.position);
@@ -133,19 +163,30 @@ void EventSystem::Hover(Pointer& pointer)
     if (pointer.event.pointerId < -1)
         return; // the mouse is over things only once
 
-    std::vector<Ref<SceneObject>> now;
-    for (SceneObject* each = pointer.over; each; each = each->parent())
-        now.push_back(each);
-    std::vector<Ref<SceneObject>> before = std::exchange(pointer.entered, now);
-    auto isIn = [](const std::vector<Ref<SceneObject>>& list, const SceneObject* object) {
-        return std::any_of(list.begin(), list.end(), [&](const auto& each) { return each.get() == object; });
-    };
-    for (const Ref<SceneObject>& each : before)
-        if (each && !isIn(now, each))
-            Tell<IPointerExitHandler>(each, [&](auto& handler) { handler.OnPointerExit(pointer.event); });
-    for (const Ref<SceneObject>& each : now)
-        if (each && !isIn(before, each))
-            Tell<IPointerEnterHandler>(each, [&](auto& handler) { handler.OnPointerEnter(pointer.event); });
+    Objects now = WithAllAbove(pointer.over);
+    Objects before = std::exchange(pointer.entered, now);
+    TellOthers<IPointerExitHandler>(before, now,
+                                    [&](auto& handler) { handler.OnPointerExit(pointer.event); });
+    TellOthers<IPointerEnterHandler>(now, before,
+                                     [&](auto& handler) { handler.OnPointerEnter(pointer.event); });
+    Show(pointer, pointer.over || pointer.hasLeft ? now : WithAllAbove(InWorld(pointer.event.position)));
+}
+
+/// Lets witnesses see what the pointer is over.
+void EventSystem::Show(Pointer& pointer, Objects now)
+{
+    Objects before = std::exchange(pointer.seen, now);
+    TellOthers<IPointerWitness>(before, now, [](auto& witness) { witness.OnPointerSeen(PointerAct::Exit); });
+    TellOthers<IPointerWitness>(now, before, [](auto& witness) { witness.OnPointerSeen(PointerAct::Enter); });
+}
+
+void EventSystem::Leave(Pointer& pointer)
+{
+    TellOthers<IPointerExitHandler>(std::exchange(pointer.entered, {}), {},
+                                    [&](auto& handler) { handler.OnPointerExit(pointer.event); });
+    Show(pointer, {});
+    pointer.over = nullptr;
+    pointer.hasLeft = true;
 }
 
 void EventSystem::PressPointer(int pointerId, Vector2 position)
@@ -164,6 +205,9 @@ void EventSystem::PressPointer(int pointerId, Vector2 position)
     pointer.dragged = HandlerAt<IDragHandler>(pointer.over);
     pointer.pressed = HandlerAt<IPointerDownHandler>(pointer.over);
     Tell<IPointerDownHandler>(pointer.pressed, [&](auto& handler) { handler.OnPointerDown(pointer.event); });
+    pointer.pressedSeen = pointer.seen;
+    TellOthers<IPointerWitness>(Objects(pointer.seen), {},
+                                [](auto& witness) { witness.OnPointerSeen(PointerAct::Press); });
 }
 
 void EventSystem::Drag(Pointer& pointer)
@@ -209,13 +253,12 @@ void EventSystem::EndPress(Pointer& pointer, bool clicks)
                                        [&](auto& handler) { handler.OnPointerClick(pointer.event); });
         if (std::exchange(pointer.event.isDragging, false))
             Tell<IDragHandler>(pointer.dragged, [&](auto& handler) { handler.OnEndDrag(pointer.event); });
+        TellOthers<IPointerWitness>(std::exchange(pointer.pressedSeen, {}), {},
+                                    [](auto& witness) { witness.OnPointerSeen(PointerAct::Release); });
     }
     if (pointer.event.pointerId == -1 && clicks)
         return; // the mouse stays where it is
-    for (const Ref<SceneObject>& each : std::exchange(pointer.entered, {}))
-        Tell<IPointerExitHandler>(each, [&](auto& handler) { handler.OnPointerExit(pointer.event); });
-    pointer.over = nullptr;
-    pointer.hasLeft = true;
+    Leave(pointer);
 }
 
 void EventSystem::Scroll(Vector2 position, Vector2 delta)

@@ -50,19 +50,25 @@ public:
     void OnApplicationFocus(bool hasFocus) override;
 
 private:
+    using Objects = std::vector<Ref<SceneObject>>;
+
     struct Pointer {
         PointerEvent event;
         bool isDown = false;
         bool hasLeft = false; // to be forgotten in the next update
         Ref<SceneObject> over;
-        std::vector<Ref<SceneObject>> entered; // what it is over and all above that
-        Ref<SceneObject> pressed;              // who heard the press
-        Ref<SceneObject> clicked;              // who hears the click if it is released there too
+        Objects entered; // what it is over and all above that
+        Objects seen;    // the same, or what it is over in the world
+        Objects pressedSeen;
+        Ref<SceneObject> pressed; // who heard the press
+        Ref<SceneObject> clicked; // who hears the click if it is released there too
         Ref<SceneObject> dragged;
     };
 
     Pointer& Find(int pointerId, Vector2 position);
     void Hover(Pointer& pointer);
+    void Leave(Pointer& pointer);
+    void Show(Pointer& pointer, Objects now);
     void Drag(Pointer& pointer);
     void EndPress(Pointer& pointer, bool clicks);
     void SendMove();

@@ -33,12 +33,6 @@ void Image::SetSprite(Sprite* sprite)
     RedrawAndLayout();
 }
 
-void Image::SetStyle(Style style)
-{
-    _style = style;
-    Redraw();
-}
-
 void Image::SetPreserveAspect(bool preserve)
 {
     _preserveAspect = preserve;
@@ -182,12 +176,6 @@ void Image::PaintFilled(CanvasPainter& painter) const
 void RawImage::SetTexture(Texture* texture)
 {
     _texture = texture;
-    Redraw();
-}
-
-void RawImage::SetUv(Rect uv)
-{
-    _uv = uv;
     Redraw();
 }
 

@@ -19,7 +19,6 @@ public:
 
     Sprite* sprite() const { return _sprite; }
     void SetSprite(Sprite* sprite);
-    void SetStyle(Style style);
     void SetPreserveAspect(bool preserve);
 
     /// The visible share of a filled image, 0 to 1.
@@ -53,7 +52,6 @@ class RawImage : public Graphic {
 public:
     Texture* texture() const { return _texture; }
     void SetTexture(Texture* texture);
-    void SetUv(Rect uv);
 
     void Paint(CanvasPainter& painter) override;
 

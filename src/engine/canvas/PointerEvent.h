@@ -68,6 +68,16 @@ public:
     virtual void OnPointerClick(const PointerEvent& event) = 0;
 };
 
+enum class PointerAct { Enter, Exit, Press, Release };
+
+/// Looks on without taking anything from those above: whatever a finger or the left mouse button does with its object
+/// or one below it, on a canvas or, where no canvas is in the way, with a collider in the world.
+class IPointerWitness {
+public:
+    virtual ~IPointerWitness() = default;
+    virtual void OnPointerSeen(PointerAct act) = 0;
+};
+
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;

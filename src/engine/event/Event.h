@@ -68,11 +68,14 @@ public:
                 handler(static_cast<Args>(args)...);
     }
 
-    bool empty() const
+    /// How many handlers have a living owner.
+    int count() const
     {
-        return !_list || std::none_of(_list->handlers.begin(), _list->handlers.end(),
-                                      [](const Handler& each) { return bool(each); });
+        return !_list ? 0
+                      : int(std::count_if(_list->handlers.begin(), _list->handlers.end(),
+                                          [](const Handler& each) { return bool(each); }));
     }
+    bool empty() const { return count() == 0; }
 
 private:
     struct List {

@@ -4,11 +4,16 @@
 #include "engine/input/Input.h"
 #include "engine/input/Touchscreen.h"
 
+/// A pad is of some make, as real ones are.
+static InputDevice* Add(std::string_view layout)
+{
+    return InputDevices::Add(layout == "Gamepad" ? "XInputController" : layout);
+}
+
 static InputDevice* CurrentOrNew(std::string_view layout)
 {
-    if (InputDevice* device = InputDevices::Current(layout))
-        return device;
-    return InputDevices::Add(layout == "Gamepad" ? "XInputController" : layout); // as real ones of any make
+    InputDevice* device = InputDevices::Current(layout);
+    return device ? device : Add(layout);
 }
 
 bool InputFeed::Set(std::string_view path, Vector2 value)
@@ -53,7 +58,7 @@ void InputFeed::Type(std::string_view text)
 
 bool InputFeed::Connect(std::string_view layout)
 {
-    return InputDevices::Add(layout);
+    return Add(layout);
 }
 
 void InputFeed::Disconnect(std::string_view layout)

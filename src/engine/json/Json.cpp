@@ -167,12 +167,6 @@ void Json::SetAt(size_t index, Json value)
         _node->items[index] = std::move(value);
 }
 
-void Json::RemoveAt(size_t index)
-{
-    if (index < items().size())
-        _node->items.erase(_node->items.begin() + index);
-}
-
 const std::vector<Json::Member>& Json::members() const
 {
     static const std::vector<Member> none;

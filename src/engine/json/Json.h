@@ -60,7 +60,6 @@ public:
     Json At(size_t index) const;
     void Add(Json value); // makes an absent value an array
     void SetAt(size_t index, Json value);
-    void RemoveAt(size_t index);
 
     const std::vector<Member>& members() const; // empty unless an object
     Json operator[](std::string_view key) const;

@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Suggestion.h"
 
+#include <algorithm>
 #include <cxxabi.h>
 #include <map>
 
@@ -10,6 +11,13 @@ static std::map<std::string, Type*, std::less<>>& Named()
 {
     static std::map<std::string, Type*, std::less<>> named;
     return named;
+}
+
+/// Also records that share a name.
+static std::vector<const Type*>& Registered()
+{
+    static std::vector<const Type*> registered;
+    return registered;
 }
 
 template <class Part>
@@ -62,9 +70,8 @@ const Type* Type::Named(std::string_view name)
 
 std::vector<const Type*> Type::All()
 {
-    std::vector<const Type*> all;
-    for (const auto& [name, type] : ::Named())
-        all.push_back(type);
+    std::vector<const Type*> all = Registered();
+    std::sort(all.begin(), all.end(), [](const Type* a, const Type* b) { return a->name < b->name; });
     return all;
 }
 
@@ -81,6 +88,7 @@ void Type::Register(Type& type, const char* name)
 {
     type.name = name;
     ::Named()[type.name] = &type;
+    Registered().push_back(&type);
 }
 
 void Type::Add(Field field)

@@ -352,17 +352,15 @@ void FallingBodies::Step(std::vector<Meeting>& meetings)
     for (int i = 0; i < strides; ++i) {
         for (const Way& way : ways)
             way.Go(float(i + 1) / float(strides));
-        for (const std::unique_ptr<FallingBody>& each : _bodies) {
+        for (const std::unique_ptr<FallingBody>& each : _bodies)
             each->bullet->applyCentralForce(ToBullet(each->body._force));
-            each->bullet->applyTorque(ToBullet(each->body._torque));
-        }
         _bullet->world.stepSimulation(Time::physicsStep / float(strides), 0);
     }
 
     for (const std::unique_ptr<FallingBody>& each : _bodies) {
         RigidBody& body = each->body;
         const btRigidBody& bullet = *each->bullet;
-        body._force = body._torque = Math::zero;
+        body._force = Math::zero;
         body._velocity = FromBullet(bullet.getLinearVelocity());
         body._angularVelocity = FromBullet(bullet.getAngularVelocity());
         if (!bullet.isActive())

@@ -65,12 +65,6 @@ void RigidBody::AddForce(Vector3 force)
     _isWoken = true;
 }
 
-void RigidBody::AddTorque(Vector3 torque)
-{
-    _torque += torque;
-    _isWoken = true;
-}
-
 Vector3 RigidBody::position() const
 {
     return transform().position();

@@ -43,9 +43,8 @@ public:
     Vector3 angularVelocity() const { return _angularVelocity; }
     void SetAngularVelocity(Vector3 velocity);
 
-    // For the next physics step only; call them in each to go on pushing.
+    /// For the next physics step only; call it in each to go on pushing.
     void AddForce(Vector3 force);
-    void AddTorque(Vector3 torque);
 
     Vector3 position() const;
     Quaternion rotation() const;
@@ -67,7 +66,7 @@ private:
     Freeze _frozen = Freeze::None;
 
     Vector3 _velocity{0}, _angularVelocity{0};
-    Vector3 _force{0}, _torque{0};
+    Vector3 _force{0};
     std::optional<Vector3> _nextPosition;
     std::optional<Quaternion> _nextRotation;
     bool _isWoken = false;

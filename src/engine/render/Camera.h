@@ -47,7 +47,6 @@ public:
     /// Width by height of the picture; that of the viewport unless set.
     float aspect() const;
     void SetAspect(float aspect) { _aspect = aspect; }
-    void ResetAspect() { _aspect = {}; }
 
     /// From the world to the camera's own space, where x is right, y up and the view goes along minus z.
     Matrix4 view() const;

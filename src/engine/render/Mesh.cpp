@@ -49,7 +49,7 @@ public:
             AddTurned(Round(shape.points, shape.rounding, false), shape.sides);
             break;
         case MeshShape::Kind::Cut:
-            AddCut(Round(shape.points, shape.rounding, true));
+            AddCut(Round(shape.points, shape.rounding, true), shape.size.z != 0);
             break;
         case MeshShape::Kind::Ground:
             AddGround(shape);
@@ -176,7 +176,7 @@ private:
     static Corner Front(Vector2 p) { return {Vector3(p, -0.5f), p}; }
     static Corner Back(Vector2 p) { return {Vector3(p, 0.5f), p}; }
 
-    void AddCut(std::vector<Vector2> outline)
+    void AddCut(std::vector<Vector2> outline, bool hasRim)
     {
         float area = 0;
         for (size_t i = 0; i < outline.size(); ++i) {
@@ -186,7 +186,7 @@ private:
         if (area > 0) // it goes clockwise from here on
             std::reverse(outline.begin(), outline.end());
 
-        for (size_t i = 0; i < outline.size(); ++i) {
+        for (size_t i = 0; hasRim && i < outline.size(); ++i) {
             Vector2 a = outline[i], b = outline[(i + 1) % outline.size()];
             Quad(Front(a), Back(a), Back(b), Front(b));
         }

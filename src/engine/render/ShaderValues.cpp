@@ -83,12 +83,6 @@ const std::vector<Vector4>& ShaderValues::Array(ValueName name) const
     return value ? value->numbers : none;
 }
 
-Texture* ShaderValues::GetTexture(ValueName name) const
-{
-    const Value* value = Find(name);
-    return value ? value->texture.get() : nullptr;
-}
-
 void ShaderValues::Remove(ValueName name)
 {
     std::erase_if(_values, [&](const Value& each) { return each.name == name; });

@@ -43,7 +43,6 @@ public:
     Vector4 Vector(ValueName name) const;
     Color GetColor(ValueName name) const;
     const std::vector<Vector4>& Array(ValueName name) const;
-    Texture* GetTexture(ValueName name) const;
     bool Keyword(ValueName name) const { return Float(name) != 0; }
 
     bool Has(ValueName name) const { return Find(name); }

@@ -1,13 +1,13 @@
 #include "engine/run/Files.h"
 
+#include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
-#include <fstream>
-#include <sstream>
+#include <set>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -17,20 +17,56 @@ namespace Files {
 struct Folders {
     Path content = "content";
     Path persistentData;
+    std::set<Path> unreadable; // files that are there, by the last that was seen of them
 };
 
 static PerRun<Folders> folders;
 
+static bool ReadWhole(int file, std::string& content)
+{
+    char piece[1 << 16];
+    ssize_t size = 0;
+    while ((size = read(file, piece, sizeof piece)) > 0 || (size < 0 && errno == EINTR))
+        if (size > 0)
+            content.append(piece, size_t(size));
+    return size == 0;
+}
+
 std::optional<std::string> Read(const Path& path)
 {
-    std::error_code error;
-    if (!std::filesystem::is_regular_file(path, error))
-        return {};
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream content;
-    if (!file || (file.peek() != EOF && !(content << file.rdbuf())))
-        return {};
-    return std::move(content).str();
+    std::string content;
+    int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    bool isRead = file >= 0 && ReadWhole(file, content);
+    int reason = errno;
+    if (file >= 0)
+        close(file);
+
+    if (isRead) {
+        folders->unreadable.erase(path);
+        return content;
+    }
+    std::error_code ignored;
+    if (std::filesystem::is_regular_file(path, ignored) && folders->unreadable.insert(path).second)
+        Log::Error(path.string() + " can't be read: " + std::strerror(reason));
+    return {};
+}
+
+bool IsUnreadable(const Path& path)
+{
+    return !Read(path) && folders->unreadable.contains(path);
+}
+
+/// It may be sound, and readable another time.
+static bool KeepUnreadable(const Path& path)
+{
+    if (!folders->unreadable.contains(path))
+        return true;
+    Path kept = path;
+    kept.replace_extension(".damaged" + path.extension().string());
+    if (rename(path.c_str(), kept.c_str()) != 0 && errno != ENOENT)
+        return false;
+    folders->unreadable.erase(path);
+    return true;
 }
 
 static constexpr const char* unfinished = ".unfinished-"; // in the name of what is being written
@@ -85,7 +121,7 @@ bool Write(const Path& path, std::string_view content, std::string* problem)
     bool written = fchmod(file, 0644) == 0 && WriteAndFlush(file, content);
     int reason = errno;
     written = close(file) == 0 && written;
-    if (!written || rename(beside.c_str(), path.c_str()) != 0) {
+    if (!written || !KeepUnreadable(path) || rename(beside.c_str(), path.c_str()) != 0) {
         if (!written)
             errno = reason;
         bool result = fail();

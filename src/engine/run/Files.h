@@ -9,11 +9,13 @@
 namespace Files {
 using Path = std::filesystem::path;
 
-/// The file's content; none when it can't be read.
+/// The file's content; none when there is none. One that is there and can't be read is told of.
 std::optional<std::string> Read(const Path& path);
+bool IsUnreadable(const Path& path);
 
 /// Writes beside the old file, flushes, then takes its place: a reader sees the old content or the new, whatever
 /// happens meanwhile. On failure the old file stands, `problem` tells why, and the answer is false.
+/// An old file that couldn't be read is kept as "NAME.damaged.json", or what its ending is.
 bool Write(const Path& path, std::string_view content, std::string* problem = nullptr);
 
 /// What designers authored. `./content` unless set.

@@ -16,6 +16,7 @@ ASSET(FontFace);
 
 Font::Face Font::FaceFor(char32_t character, bool isBold, bool isItalic) const
 {
+    isBold |= _isAlwaysBold;
     Face own = FaceOf(isBold, isItalic);
     if (own.file && own.file->Has(character))
         return own;
@@ -36,6 +37,21 @@ Font::Face Font::FaceOf(bool isBold, bool isItalic) const
     if (isItalic && _italic)
         return {_italic, _scale, isBold, false};
     return {_regular, _scale, isBold, isItalic};
+}
+
+std::unique_ptr<Font> Font::Bolder() const
+{
+    auto bolder = std::make_unique<Font>();
+    bolder->SetName(name());
+    bolder->_regular = _regular;
+    bolder->_bold = _bold;
+    bolder->_italic = _italic;
+    bolder->_boldItalic = _boldItalic;
+    bolder->_fallbacks = _fallbacks;
+    bolder->_scale = _scale;
+    bolder->_lineHeight = _lineHeight;
+    bolder->_isAlwaysBold = true;
+    return bolder;
 }
 
 float Font::lineHeight() const

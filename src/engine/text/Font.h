@@ -2,6 +2,7 @@
 
 #include "engine/text/FontFace.h"
 
+#include <memory>
 #include <vector>
 
 /// What texts are set in: the files for its styles, and fonts to turn to for characters that it lacks.
@@ -23,6 +24,9 @@ public:
 
     /// The first of the font and its fallbacks that has the character; the font itself when none has.
     Face FaceFor(char32_t character, bool isBold, bool isItalic) const;
+
+    /// One that shows regular text in bold.
+    std::unique_ptr<Font> Bolder() const;
 
     // Shares of the font size.
     float ascent() const { return _regular ? _regular->ascent() * _scale : 0; }
@@ -46,4 +50,5 @@ private:
     std::vector<Ref<Font>> _fallbacks;
     float _scale = 1;      // evens out fonts that look larger or smaller than others of the same size
     float _lineHeight = 0; // the file's own unless set
+    bool _isAlwaysBold = false;
 };

@@ -4,6 +4,13 @@
 
 static PerRun<Event<RichText&>> changed;
 
+static PerRun<RichText::Translation> translation;
+
+void RichText::SetTranslation(Translation ofTheGame)
+{
+    *translation = ofTheGame;
+}
+
 Event<RichText&>& RichText::onChanged()
 {
     return *changed;
@@ -43,7 +50,9 @@ void RichText::Reread()
 const TextLayout& RichText::read() const
 {
     if (!_isRead) {
-        _layout.Read(_hasMarkup ? ReadMarkup(_text) : ReadPlain(_text),
+        _layout.Read(!_hasMarkup    ? ReadPlain(_text)
+                     : *translation ? ReadMarkup((*translation)(_text, *this))
+                                    : ReadMarkup(_text),
                      _font ? _font.get() : Font::Default());
         _isRead = true;
         _isArranged = false;

@@ -14,6 +14,12 @@ public:
     /// Told when a text or the space that it takes has changed, once it has been set anew.
     static Event<RichText&>& onChanged();
 
+    /// Turns marks that only the game knows into those of Markup.h, whenever a text is read. None unless set.
+    using Translation = std::string (*)(const std::string& text, const RichText& of);
+    static void SetTranslation(Translation translation);
+    /// For when the same marks have come to mean something else.
+    void Reread();
+
     const std::string& text() const { return _text; }
     void SetText(std::string text);
     /// Whether the text's marks are followed, or shown.
@@ -95,7 +101,6 @@ private:
         _isArranged = false;
         OnTextChanged();
     }
-    void Reread();
     const TextLayout& read() const;
 
     std::string _text;

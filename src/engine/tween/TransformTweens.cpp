@@ -181,16 +181,6 @@ int Swings(int vibrato, float duration)
     return std::max(2, int(vibrato * duration));
 }
 
-Tween Punch(Transform& transform, Property property, Vector3 strength, float duration, int vibrato,
-            float elasticity)
-{
-    auto offset = [strength, elasticity](int swing, float left) {
-        return strength * (swing % 2 == 0 ? left : -left * elasticity);
-    };
-    return Start<Swing>(transform, duration, property, offset, Swings(vibrato, duration))
-        .SetEase(Ease::Linear);
-}
-
 Tween Shake(Transform& transform, Property property, Vector3 strength, float duration, int vibrato,
             float randomness, bool fadeOut)
 {
@@ -244,21 +234,13 @@ Tween Tween::Follow(Transform& transform, std::vector<Vector3> points, float dur
     return ::Start<Travel>(transform, duration, std::move(points), path == Path::Smooth);
 }
 
-Tween Tween::PunchPosition(Transform& transform, Vector3 strength, float duration, int vibrato,
-                           float elasticity)
-{
-    return Punch(transform, localPosition, strength, duration, vibrato, elasticity);
-}
-
 Tween Tween::PunchScale(Transform& transform, Vector3 strength, float duration, int vibrato, float elasticity)
 {
-    return Punch(transform, localScale, strength, duration, vibrato, elasticity);
-}
-
-Tween Tween::PunchRotation(Transform& transform, Vector3 strength, float duration, int vibrato,
-                           float elasticity)
-{
-    return Punch(transform, localEuler, strength, duration, vibrato, elasticity);
+    auto offset = [strength, elasticity](int swing, float left) {
+        return strength * (swing % 2 == 0 ? left : -left * elasticity);
+    };
+    return ::Start<Swing>(transform, duration, localScale, offset, Swings(vibrato, duration))
+        .SetEase(Ease::Linear);
 }
 
 Tween Tween::ShakePosition(Transform& transform, Vector3 strength, float duration, int vibrato,

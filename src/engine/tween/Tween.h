@@ -108,14 +108,10 @@ public:
     static Tween Follow(Transform& transform, std::vector<Vector3> points, float duration,
                         Path path = Path::Smooth);
 
-    /// Knocks a value away by `strength` and lets it swing back to where it was. `vibrato` is the number of
-    /// swings a second; with no elasticity it never swings beyond its rest.
-    static Tween PunchPosition(Transform& transform, Vector3 strength, float duration, int vibrato = 10,
-                               float elasticity = 1);
+    /// Knocks it away by `strength` and lets it swing back to what it was. `vibrato` is the number of swings a second;
+    /// with no elasticity it never swings beyond its rest.
     static Tween PunchScale(Transform& transform, Vector3 strength, float duration, int vibrato = 10,
                             float elasticity = 1);
-    static Tween PunchRotation(Transform& transform, Vector3 strength, float duration, int vibrato = 10,
-                               float elasticity = 1);
     /// Shakes a value by up to `strength` and ends where it was. `randomness` goes from 0, to and fro, to
     /// 180.
     static Tween ShakePosition(Transform& transform, Vector3 strength, float duration, int vibrato = 10,

@@ -25,6 +25,8 @@ public:
         Set(CURLOPT_FAILONERROR, 1L);
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_TIMEOUT_MS, long(timeout * 1000));
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        Set(CURLOPT_LOW_SPEED_TIME, long(usualTimeout)); // nobody waits for a server that says nothing more
         Set(CURLOPT_WRITEDATA, &_response.text);
         Set(
             CURLOPT_WRITEFUNCTION, +[](char* data, size_t one, size_t count, std::string* text) -> size_t {

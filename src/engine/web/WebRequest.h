@@ -20,7 +20,7 @@ namespace WebRequest {
 using Callback = Delegate<const WebResponse&>;
 using Form = std::vector<std::pair<std::string, std::string>>;
 
-static constexpr float usualTimeout = 30; // real seconds; 0 waits for as long as it takes
+static constexpr float usualTimeout = 30; // real seconds; 0 waits for as long as something comes
 
 /// `progress` hears in each frame how much of the answer is there, from 0 to 1.
 void Get(const std::string& url, Callback callback, float timeout = usualTimeout,

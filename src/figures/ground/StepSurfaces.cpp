@@ -50,7 +50,8 @@ COMPONENT(StepSurfaceDettector)
 struct SurfaceParameter : Component {
     void OnUpdate() override
     {
-        if (std::exchange(_lastValue, IsOnSurface()) == _lastValue)
+        bool value = IsOnSurface();
+        if (std::exchange(_lastValue, value) == value)
             return;
         for (Animator* each : _animators)
             if (each)

@@ -103,11 +103,12 @@ void DropPickupTrigger::OnHeroEnter()
 void DropPickupTrigger::ReceiveItem(IPickupable& item)
 {
     PickupPlacementPos::ReceiveItem(item);
-    TriggerAll(_successEffects);
+    // Before the effects, which may save the game: the thing is used up.
     _isTriggered = true;
-    _onChanged();
     if (auto* fromScene = dynamic_cast<NonSpawningPickupable*>(&item))
         fromScene->Complete();
+    TriggerAll(_successEffects);
+    _onChanged();
     item.sceneObject().SetActive(false);
 }
 

@@ -36,7 +36,6 @@ protected:
     virtual void ReleasePlayer();
     virtual void OnInteractBegin(const ActionEvent& press);
 
-    bool isInAnimMode() const { return _isInAnimMode; }
     void EndAnimMode() { _isInAnimMode = false; }
     SoundEventEmitter* releaseSound() const { return _releaseSound; }
 

@@ -86,7 +86,6 @@ public:
     /// Texts that wave and wiggle are hard to read: with larger or plainer letters they keep still.
     void ReadabilityChanged();
 
-    RootPanel* hudPanel() const { return _hudPanel; }
     RootPanel* settingsPanel() const { return _settingsPanel; }
 
     /// The control to which the player comes back after a change of the device.

@@ -23,27 +23,28 @@ SceneObject* MovingSpawnable::FindRoot() const
     return LevelManager::GetRootAt(transform().position());
 }
 
-/// What was pressed through the ground, or saved below it, comes up again. Where there is none it would fall for ever.
+/// What was pressed through the ground comes up again; else it would fall for ever.
 void MovingSpawnable::ReturnFromBelow()
 {
-    constexpr float above = 0.3f, sky = 200;
-    Vector3 here = transform().position();
+    constexpr float falling = -2, above = 0.3f; // units a second, and units
     auto* body = Get<RigidBody>();
-    if (!body || body->isKinematic() || Physics::RayCast({here + Math::up * above, -Math::up}, Physics::endless, _groundLayers))
+    Vector3 here = transform().position();
+    if (!body || body->velocity().y > falling ||
+        Physics::RayCast({here, -Math::up}, Physics::endless, _groundLayers))
         return;
-    std::optional<Hit> ground = Physics::RayCast({{here.x, sky, here.z}, -Math::up}, sky - here.y - 1, _groundLayers);
+    std::optional<Hit> ground = Physics::RayCast({here, Math::up}, Physics::endless, _groundLayers);
     if (!ground)
         return;
     transform().SetPosition(ground->point + Math::up * above);
     body->SetVelocity(Math::zero);
-    body->SetAngularVelocity(Math::zero);
 }
 
 void MovingSpawnable::OnLateUpdate()
 {
-    if (LevelManager::isReady())
-        ReturnFromBelow();
-    if (!updateChunk || !LevelManager::isReady())
+    if (!LevelManager::isReady())
+        return;
+    ReturnFromBelow();
+    if (!updateChunk)
         return;
     SceneObject* root = FindRoot();
     Scene* here = object().scene();

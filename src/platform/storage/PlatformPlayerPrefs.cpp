@@ -1,5 +1,6 @@
 #include "platform/storage/PlatformPlayerPrefs.h"
 
+#include "engine/render/Texture.h"
 #include "engine/run/Log.h"
 #include "platform/BasePlatformSDK.h"
 #include "platform/Platform.h"
@@ -191,7 +192,10 @@ RequestRef<> PlatformPlayerPrefs::Save()
     RequestRef<> save = std::make_shared<PlayerPrefsSaveRequest>(_container, _filename, _data);
     BasePlatformSDK* sdk = Platform::SDK();
     if (sdk && sdk->AreFeaturesSupported(PlatformFeature::StorageMetadata)) {
-        StorageContainerMetadata shown{.title = _settings ? _settings->playerPrefs.playerPrefsTitle : ""};
+        PlatformPlayerPrefsSettings settings =
+            _settings ? _settings->playerPrefs : PlatformPlayerPrefsSettings();
+        StorageContainerMetadata shown{
+            .image = settings.PlayerPrefsImage(), .title = settings.playerPrefsTitle, .lastUpdated = {}};
         save = save->Continue(sdk->Storage(_container).SetMetadata(shown));
     }
     _scheduler.Schedule(save);

@@ -58,6 +58,8 @@ protected:
     void BeginPickup(IPickupable& item);
     void EndPickup();
     bool isBeginningPickup() const { return _pickupingItem; }
+    /// From the press of the button until something is in the hand.
+    bool isTaking() const { return _pickupingItem || _pickupMovementOverrider.isPickingUp; }
     /// Each frame. True while the button is held for something.
     bool UpdatePickup();
 

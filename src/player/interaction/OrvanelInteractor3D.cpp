@@ -254,7 +254,7 @@ void OrvanelInteractor3D::Regrab(IGrabable& grabbable)
 
 bool OrvanelInteractor3D::canInteract() const
 {
-    return !_currentGrabbable && !_currentPickup && !UIController::isInCriticalDialogue();
+    return !_currentGrabbable && !_currentPickup && !isTaking() && !UIController::isInCriticalDialogue();
 }
 
 IJumpInteractSpot* OrvanelInteractor3D::GetClosestJumpSpot(Vector3 direction) const

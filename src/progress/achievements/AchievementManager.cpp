@@ -4,8 +4,10 @@
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/NameOf.h"
+#include "engine/render/Sprite.h"
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
+#include "engine/text/Strings.h"
 #include "platform/BasePlatformSDK.h"
 #include "platform/Platform.h"
 #include "text/localisation/LocalisationHelper.h"
@@ -18,7 +20,10 @@ RECORD(Achievement)
     .field("neededValue", &Achievement::neededValue)
     .field("displayAsPercentage", &Achievement::displayAsPercentage)
     .field("points", &Achievement::points)
-    .field("secret", &Achievement::secret);
+    .field("secret", &Achievement::secret)
+    .field("statsId", &Achievement::statsId)
+    .field("xboxAchievementId", &Achievement::xboxAchievementId)
+    .field("iconPath", &Achievement::iconPath);
 
 ASSET(AchievementCollection)
     .field("AchievementList", &AchievementCollection::AchievementList)
@@ -29,6 +34,7 @@ struct AchievementState {
     std::vector<Achievement> achievements; // the same, as far as the player is
     std::vector<Json> unread;              // what the save has of others, which the tale may have again
 
+    std::unique_ptr<BaseAchieveHandler> handler; // may be none
     Ref<BasePlatformSDK> platform;
     std::set<AchievementNames::AchievementEnum> told; // to it since the last sign-in
     RequestRef<> report;                              // that it has to answer before it hears the next
@@ -48,6 +54,19 @@ LocalisedText Achievement::Text(const char* ending) const
     std::string name =
         secret ? "SECRET" : LocalisationHelper::GenerateLocalisationPrefixId(AchievementNames::Id(title));
     return LocalisedText("ACHIEVEMENT_" + name + ending);
+}
+
+std::string Achievement::trimmedIconPath() const
+{
+    std::string path = iconPath;
+    for (const char* part : {"Scripts/Dunsgard/VXAchievements/Resources/", ".png", ".jpeg"})
+        path = Replaced(path, part, "");
+    return path;
+}
+
+Sprite* Achievement::icon() const
+{
+    return iconPath.empty() ? nullptr : Assets::LoadResource<Sprite>(trimmedIconPath());
 }
 
 AchievementCollection* AchievementCollection::Load()
@@ -75,6 +94,8 @@ void AchievementCollection::Check(FieldReader& reader) const
             reader.Problem("needs a title that no other has");
         if (shown.neededValue < 1)
             reader.Problem("is complete from the beginning");
+        if (!shown.iconPath.empty() && !Assets::Exists("resources/" + shown.trimmedIconPath()))
+            reader.Problem("there is no icon \"" + shown.iconPath + "\"");
         for (bool isSecret : {shown.secret, false}) {
             shown.secret = isSecret;
             for (const LocalisedText& text : {shown.titleText(), shown.descriptionText()})
@@ -116,6 +137,15 @@ const Achievement* AchievementManager::GetAchievement(Name title)
     return FindOrWarn(title);
 }
 
+const Achievement* AchievementManager::GetAchievement(int id, bool useXboxId)
+{
+    for (const Achievement& each : state->achievements)
+        if (int(each.title) == id || (useXboxId && each.xboxAchievementId == std::to_string(id)))
+            return &each;
+    Log::Warning("Achievement " + std::to_string(id) + " doesn't exist!");
+    return nullptr;
+}
+
 // ---- The platform ----
 
 static void ReportAgain(const BasePlatformSDK::User& from, const BasePlatformSDK::User& to);
@@ -146,6 +176,23 @@ static void ReportAgain(const BasePlatformSDK::User&, const BasePlatformSDK::Use
         return;
     state->told.clear();
     Report();
+}
+
+void AchievementManager::SetHandler(std::unique_ptr<BaseAchieveHandler> handler)
+{
+    state->handler = std::move(handler);
+    if (state->handler)
+        state->handler->Init();
+}
+
+void AchievementManager::ResetAllStats()
+{
+    if (!state->handler)
+        return;
+    state->handler->ResetAllStats();
+    if (BasePlatformSDK* sdk = Platform::SDK())
+        for (const Achievement& each : state->achievements)
+            sdk->LockAchievement(AchievementNames::Id(each.title));
 }
 
 void AchievementManager::CheckAchieved(Name title, const std::function<void(bool)>& callback)
@@ -195,6 +242,15 @@ void AchievementManager::Decrease(Name title, int amount)
 {
     if (Achievement* achievement = FindOrWarn(title))
         achievement->value = std::clamp(achievement->value - amount, 0, achievement->neededValue);
+}
+
+void AchievementManager::Revoke(Name title, bool resetValue)
+{
+    Achievement* achievement = FindOrWarn(title);
+    if (!achievement)
+        return;
+    achievement->value = resetValue ? 0 : std::min(achievement->value, achievement->neededValue - 1);
+    state->told.erase(title);
 }
 
 void AchievementManager::Unhide(Name title)

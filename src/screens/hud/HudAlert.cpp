@@ -15,6 +15,7 @@
 #include "input/prompts/PromptPaths.h"
 #include "levels/screens/UIController.h"
 #include "progress/inventory/InventorySaveDataManager.h"
+#include "text/localisation/LocalisationSettings.h"
 #include "ui/effects/WiggleUI.h"
 
 COMPONENT(HudAlert)
@@ -46,6 +47,7 @@ void HudAlert::OnStart()
     Messenger::AddPersistentListener<NParkRulesUpdated, &HudAlert::OnParkRulesUpdated>(this);
     Messenger::AddPersistentListener<NParkPlayerEnter, &HudAlert::OnParkPlayerEnter>(this);
     Messenger::AddPersistentListener<NParkPlayerExit, &HudAlert::OnParkPlayerExit>(this);
+    Messenger::AddPersistentListener<NLocalisationChange, &HudAlert::Write>(this);
     if (auto* bubbles = UIController::Find<DialoguePanel>()) {
         bubbles->onShowStartCallback.Add(this, &HudAlert::OnSpeechBegins);
         bubbles->onHideCompleteCallback.Add(this, &HudAlert::OnSpeechEnds);
@@ -87,8 +89,10 @@ void HudAlert::OnParkPlayerEnter(NParkPlayerEnter& message)
 
 void HudAlert::OnParkPlayerExit()
 {
-    if (_wanted && _wanted->instructionId == _pickSignsId)
-        _wanted.reset();
+    if (!_wanted || _wanted->instructionId != _pickSignsId)
+        return;
+    MakeWay();
+    _wanted.reset();
 }
 
 void HudAlert::Tell(int instructionId, SceneObject& place, float patience)
@@ -102,15 +106,23 @@ void HudAlert::Tell(int instructionId, SceneObject& place, float patience)
 
 void HudAlert::TellWanted()
 {
-    const NavigationInfo* instruction =
-        _wanted && _wanted->latest >= Time::now() ? _instructionSet->Find(_wanted->instructionId) : nullptr;
-    if (!instruction || _isShowing || _isCardUp || _isSomebodySpeaking)
+    bool isWorthIt = _wanted && _wanted->latest >= Time::now();
+    if (!isWorthIt || _isShowing || _isCardUp || _isSomebodySpeaking)
+        return;
+    Write();
+    _alertElement->transform().SetPosition(_wanted->place->transform().position());
+    ShowAlert();
+}
+
+/// In the player's language, also when he chooses another one.
+void HudAlert::Write()
+{
+    const NavigationInfo* instruction = _wanted ? _instructionSet->Find(_wanted->instructionId) : nullptr;
+    if (!instruction)
         return;
     _title->SetText(instruction->title.text());
     std::string text = _inputTextMapping->GetReplacedText(instruction->description.text(), MobilePath::none);
     _text->SetText(Replaced(text, "<sign count>", std::to_string(_signCount)));
-    _alertElement->transform().SetPosition(_wanted->place->transform().position());
-    ShowAlert();
 }
 
 // ---- One thing at a time ----
@@ -118,7 +130,10 @@ void HudAlert::TellWanted()
 void HudAlert::OnPopupChangedShowing(NPopupChangedShowing& message)
 {
     _isCardUp = message.isShowing;
-    _isCardUp ? MakeWay() : TellWanted();
+    if (_isCardUp)
+        MakeWay();
+    else
+        TellWanted();
 }
 
 void HudAlert::OnSpeechBegins(RootPanel&)

@@ -45,6 +45,7 @@ private:
 
     void Tell(int instructionId, SceneObject& place, float patience);
     void TellWanted();
+    void Write();
     void MakeWay();
     void ShowAlert();
     void OnRead();

@@ -39,9 +39,7 @@ void Slot::SetIndex(int index, bool hideIfNoData)
         _hasSaveData = isFound;
         _date = data["saveSlot"]["Date"].AsText();
     });
-    PersistentDataManager::ReadFile(
-        SaveManager::GetSlotName(index), "",
-        [&](bool found, const std::string& text) { _isTaken = found && !text.empty(); }, true);
+    _isTaken = PersistentDataManager::HasFile(SaveManager::GetSlotName(index), true);
     object().SetActive(hasSaveData() || !hideIfNoData);
     ShowTexts();
 }

@@ -35,7 +35,8 @@ static std::string ProgressText(const Achievement& achievement)
 
 void AchievementRow::SetData(const Achievement& achievement)
 {
-    _icon->SetSprite(achievement.completed() ? _iconCompleted : _iconOpen);
+    Sprite* own = achievement.icon();
+    _icon->SetSprite(!achievement.completed() ? _iconOpen.get() : own ? own : _iconCompleted.get());
     _title->SetText(achievement.titleText().text());
     _description->SetText(achievement.descriptionText().text());
     _progress->SetText(ProgressText(achievement));

@@ -15,6 +15,7 @@ struct AchievementPopup : BasePopup {
         stopPlayerInput = false;
         for (const Achievement& each : AchievementManager::all())
             if (AchievementNames::Id(each.title) == _achievement) {
+                SetIcon(each.icon());
                 SetTitle(each.titleText().text());
                 return true;
             }

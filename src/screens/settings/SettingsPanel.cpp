@@ -8,8 +8,8 @@
 #include "engine/text/Label.h"
 #include "input/InputManager.h"
 #include "input/navigation/ControllerType.h"
-#include "platform/BasePlatformSDK.h"
 #include "platform/Platform.h"
+#include "platform/PlatformTypes.h"
 #include "screens/menu/MainMenuPanel.h"
 #include "screens/remapping/InputRemapper.h"
 #include "screens/settings/SettingRow.h"
@@ -54,8 +54,7 @@ static bool IsGamepad()
 
 bool SettingsPanel::ShouldShowGraphicsSettings()
 {
-    BasePlatformSDK* platform = Platform::SDK();
-    return !platform || !(int(platform->systemId()) & int(SystemIdentifier::Console));
+    return !Platform::RunsOn(SystemIdentifier::Console);
 }
 
 // ---- Showing and hiding ----

@@ -7,6 +7,7 @@
 #include "progress/quests/QuestSaveDataManager.h"
 #include "progress/quests/QuestSettings.h"
 #include "progress/quests/TaskCompletion.h"
+#include "scripting/Leaving.h"
 
 // Show or hide their own object by what the hero has completed. Code never asks for these, so they have no header.
 
@@ -88,7 +89,7 @@ struct QuestElementToggler : Component, ICriticalAwake {
 
     void SetState(bool state, bool animate)
     {
-        object().SetActive(state);
+        _leaving.SetThere(object(), state, !animate);
         if (state && animate) // its sound may be below it
             AudioUtils::PlaySound(_appearSound);
     }
@@ -96,6 +97,7 @@ struct QuestElementToggler : Component, ICriticalAwake {
     std::vector<QuestAndTaskReference> _questTaskReferences;
     bool _isShowingIfQuestTasksComplete = false; // else while they are not all completed
     Ref<SoundEventEmitter> _appearSound;
+    Leaving _leaving;
 };
 
 COMPONENT(QuestElementToggler)

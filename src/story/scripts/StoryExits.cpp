@@ -6,6 +6,7 @@
 #include "engine/tween/TweenSlot.h"
 #include "figures/BaseCharacterAnimation.h"
 #include "progress/quests/TaskCompletion.h"
+#include "scripting/Leaving.h"
 
 // Who and what leaves a level for good when the story has come so far. A task may also be done while the level isn't
 // there, so each looks at its beginning, too.
@@ -17,26 +18,27 @@ struct NettaboHide : Saver, IOrvanelBehaviour {
         Messenger::AddPersistentListener<NQuestTaskStatusChanged, &NettaboHide::OnQuestTaskStatusChanged>(
             this);
         if (IsDone(_completeQuestTask))
-            Leave();
+            Leave(true);
         co_return;
     }
 
     void OnQuestTaskStatusChanged(NQuestTaskStatusChanged& message)
     {
         if (!_complete && TellsCompletion(message, _completeQuestTask))
-            Leave();
+            Leave(false);
     }
 
-    void Leave()
+    void Leave(bool isBeginning)
     {
         _complete = true;
-        object().SetActive(false);
+        _leaving.SetThere(object(), false, isBeginning);
     }
 
     void OnLoaded() override { object().SetActive(!_complete); }
 
     QuestAndTaskReference _completeQuestTask;
     bool _complete = false;
+    Leaving _leaving;
 };
 
 COMPONENT(NettaboHide)

@@ -26,6 +26,21 @@ std::string LocalisationHelper::FixFormatting(std::string text)
     return Replaced(Replaced(std::move(text), "…", "..."), "’", "'");
 }
 
+bool LocalisationHelper::Answer(const std::string& key, bool isKnown, int languageIndex,
+                                const std::string* found, bool isMarked, std::string& text)
+{
+    bool isThere = isKnown && found && !IsBlank(*found);
+    if (key.empty())
+        text = "Empty key";
+    else if (!isKnown)
+        text = "Unknown key: '" + key + "'";
+    else if (!isThere)
+        text = "Missing language (" + std::to_string(languageIndex) + ") for key: '" + key + "'";
+    else
+        text = isMarked ? "<color=\"red\">" + *found + "</color>" : *found;
+    return isThere;
+}
+
 /// False when the brackets don't match.
 static bool FindTags(const std::string& text, std::vector<std::string>& tags)
 {

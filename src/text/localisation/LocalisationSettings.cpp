@@ -126,23 +126,11 @@ int LocalisationSettings::GetCharacterCountLimit(const std::string& category)
 bool LocalisationSettings::TryGetText(int languageIndex, const std::string& key, std::string& text,
                                       bool includeStatusColor)
 {
-    if (key.empty()) {
-        text = "Empty key";
-        return false;
-    }
-    LocalisationEntry* entry = GetEntry(key);
-    if (!entry) {
-        text = "Unknown key: '" + key + "'";
-        return false;
-    }
-    const std::string* found = entry->TryGetText(languageIndex);
-    if (!found || IsBlank(*found)) {
-        text = "Missing language (" + std::to_string(languageIndex) + ") for key: '" + key + "'";
-        return false;
-    }
-    bool isMarked = includeStatusColor && entry->status() == LocalisationEntry::TextStatus::Placeholder;
-    text = isMarked ? "<color=\"red\">" + *found + "</color>" : *found;
-    return true;
+    LocalisationEntry* entry = key.empty() ? nullptr : GetEntry(key);
+    bool isMarked =
+        includeStatusColor && entry && entry->status() == LocalisationEntry::TextStatus::Placeholder;
+    return LocalisationHelper::Answer(key, entry, languageIndex,
+                                      entry ? entry->TryGetText(languageIndex) : nullptr, isMarked, text);
 }
 
 bool LocalisationSettings::TryGetTextValue(const std::string& key, std::string& text, bool includeStatusColor)

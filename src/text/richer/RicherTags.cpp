@@ -145,6 +145,8 @@ private:
 
     void CloseTag()
     {
+        if (_name.starts_with("latinFont "))
+            return KeepMarkup();
         auto known = _settings._tagTypesByName.find(Lowered(Replaced(_name, "/", "")));
         int types = known == _settings._tagTypesByName.end() ? 0 : known->second;
         if (!types)

@@ -37,6 +37,8 @@ COMPONENT(LanguageFontHelper)
     .field("stripQuotes", &LanguageFontHelper::_stripQuotes)
     .field("txts", &LanguageFontHelper::_txts);
 
+static constexpr const char* latinFontTag = "<latinFont ";
+
 static bool Has(const std::vector<int>& languages, int language)
 {
     return std::find(languages.begin(), languages.end(), language) != languages.end();
@@ -49,6 +51,7 @@ void FontManager::Initialise()
     SceneSingleton::Initialise();
     Messenger::AddPersistentListener<NLocalisationChange, &FontManager::SetFallbackFonts>();
     Messenger::AddPersistentListener<NReadabilityChanged, &FontManager::SetFallbackFonts>();
+    RichText::SetTranslation(&FontManager::SwapLatinFontTags);
 }
 
 void FontManager::OnStart()
@@ -94,6 +97,8 @@ void FontManager::UpdateText(Label& text, bool keepsFont)
         storer.SetFont(text, storer.Designed(text));
     else
         UpdateFontToLanguage(text, LocalisationSettings::languageIndex());
+    if (text.text().find(latinFontTag) != std::string::npos)
+        text.Reread();
 }
 
 bool FontManager::UpdateFontToLanguage(Label& text, int language)
@@ -126,6 +131,40 @@ Font* FontManager::GetNewFont(Font* designed, const LanguageAndFonts& fonts) con
     size_t place = size_t(std::find(_otherFonts.begin(), _otherFonts.end(), font) - _otherFonts.begin());
     return place < std::min(_otherFonts.size(), fonts.otherFonts.size()) ? fonts.otherFonts[place].get()
                                                                          : designed;
+}
+
+std::string FontManager::GetFontEquivalent(const std::string& fontName)
+{
+    const LanguageAndFonts* fonts =
+        hasInstance() ? instance()->FontsOf(LocalisationSettings::languageIndex()) : nullptr;
+    if (!fonts)
+        return fontName;
+    std::vector<Ref<Font>> designed = instance()->_otherFonts;
+    designed.insert(designed.begin(), {instance()->_mainTitleFont, instance()->_mainBodyFont});
+    for (const Ref<Font>& each : designed)
+        if (each && each->name() == fontName)
+            if (Font* equivalent = instance()->GetNewFont(each, *fonts))
+                return equivalent->name();
+    return fontName;
+}
+
+std::string FontManager::SwapLatinFontTags(const std::string& oriText, const RichText& text)
+{
+    std::string swapped = oriText;
+    for (size_t begin = 0; (begin = swapped.find(latinFontTag, begin)) != swapped.npos;) {
+        size_t end = swapped.find('>', begin);
+        Font* font = text.font() ? text.font() : Font::Default();
+        if (end == swapped.npos || !font)
+            break;
+        swapped.replace(begin, end + 1 - begin, "<font=" + GetFontEquivalent(font->name()) + ">");
+    }
+    return swapped;
+}
+
+Font* FontManager::ForceBoldStyle(const Font& font)
+{
+    instance()->_fontAssetTitleClone = font.Bolder();
+    return instance()->_fontAssetTitleClone.get();
 }
 
 // ---- FontStorer ----

@@ -3,10 +3,13 @@
 #include "core/bus/Messenger.h"
 #include "core/lifetime/SceneSingleton.h"
 
+#include <memory>
+#include <string>
 #include <vector>
 
 class Font;
 class Label;
+class RichText;
 
 /// A text has another font than before.
 struct NFontUpdated : IMessage {};
@@ -24,6 +27,14 @@ public:
     static void UpdateText(Label& text, bool keepsFont);
     /// Shows one text in the fonts of some other language. False when that has none of its own.
     static bool UpdateFontToLanguage(Label& text, int language);
+
+    /// What the current language has in place of a font, by their names; the same one when it has none.
+    static std::string GetFontEquivalent(const std::string& fontName);
+    /// Gives each <latinFont X> the meaning of a <font> mark with the equivalent of the text's own font. Labels ask for
+    /// this by themselves.
+    static std::string SwapLatinFontTags(const std::string& oriText, const RichText& text);
+    /// The font in bold also where no mark asks for it. It replaces the one made before.
+    static Font* ForceBoldStyle(const Font& font);
 
     void Initialise() override;
     void OnStart() override;
@@ -50,6 +61,8 @@ private:
     Ref<Font> _mainBodyFont;
     std::vector<Ref<Font>> _otherFonts;
     std::vector<LanguageAndFonts> _fontsByLanguage; // where several have a language, the last counts
+
+    std::unique_ptr<Font> _fontAssetTitleClone;
 };
 
 /// Remembers how a text was designed, since its first change.

@@ -79,9 +79,9 @@ TEST_F(AuthoringTest, AFieldThatDoesNotCountIsReported)
     Make(R"({"components": {"Signboard": {"words": 3, "lamps": 1}}})");
     EXPECT_EQ(log.text, "");
     Make(R"({"components": {"Signboard": {"isWide": false, "words": 3}}})");
-    EXPECT_NE(log.text.find("Signboard.words only counts with isWide"), std::string::npos) << log.text;
+    EXPECT_NE(log.text.find("Signboard.words: only counts with isWide"), std::string::npos) << log.text;
     Make(R"({"components": {"Signboard": {"lamps": 1, "isHigh": true}}})");
-    EXPECT_NE(log.text.find("Signboard.lamps doesn't count with isHigh"), std::string::npos) << log.text;
+    EXPECT_NE(log.text.find("Signboard.lamps: doesn't count with isHigh"), std::string::npos) << log.text;
 }
 
 TEST_F(AuthoringTest, WhatIsSaidOfFields)

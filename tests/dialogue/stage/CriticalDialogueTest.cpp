@@ -37,7 +37,7 @@ Orvanel, Right:
     Well?
     [Orvanel looks Surprised]
 Bramwistle, Left:
-    Hm.
+    <link=dialogueitems>Hm.</link>
 Answers:
     - Yes.
     - No.
@@ -76,6 +76,11 @@ Answers:
         return {};
     }
 
+    float spacing(const char* name) const
+    {
+        return side(name).object().Find("Lines")->Get<VerticalLayoutGroup>()->spacing();
+    }
+
     float writtenShare(const char* name) const
     {
         Label& label = *side(name).textfield().textfield();
@@ -98,7 +103,9 @@ TEST_F(CriticalDialogueTest, EachSpeaksFromHisSideAndKeepsHisFaceWhileHeGoesOn)
     EXPECT_EQ(portrait("Right"), "");
     GoOn();
     EXPECT_EQ(portrait("Right"), "Orvanel Surprised");
+    float usual = spacing("Left");
     GoOn();
+    EXPECT_EQ(spacing("Left"), usual + 50) << "for the pictures of things";
     EXPECT_EQ(portrait("Left"), "Bramwistle Neutral");
     EXPECT_EQ(dialogue->currentEntry, 4);
     EXPECT_EQ(PersistentDataManager::GetOtherData("CharactersTalkedTo").GetString("characters"),

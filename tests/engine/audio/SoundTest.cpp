@@ -24,6 +24,9 @@ protected:
                 {"path": "event:/Far", "files": ["harmonica.ogg"], "loop": true, "is3D": true, "maxDistance": 11},
                 {"path": "event:/Step", "parameters": [{"name": "Surface", "maximum": 9}], "layers": [
                     {"files": ["harmonica.ogg"], "parameter": "Surface", "values": [2, 4]}]},
+                {"path": "event:/Wind", "loop": true,
+                    "parameters": [{"name": "Force", "maximum": 9, "seekSpeed": 1}], "layers": [
+                    {"files": ["harmonica.ogg"], "parameter": "Force", "values": [9]}]},
                 {"path": "event:/Band", "loop": true, "layers": [
                     {"files": ["harmonica.ogg"], "parameter": "Area", "values": [3]}]},
                 {"path": "event:/Rest", "length": 1},
@@ -139,6 +142,13 @@ TEST_F(SoundTest, ParametersChooseWhatIsHeard)
     step.SetParameter(SoundParameter::IdOf("Surface"), 4);
     step.Start();
     EXPECT_GT(Loudness(), 0.2f);
+
+    for (bool ignoreSeekSpeed : {false, true}) {
+        Audio::StopAll();
+        Frames();
+        Started("event:/Wind").SetParameter(SoundParameter::IdOf("Force"), 9, ignoreSeekSpeed);
+        EXPECT_EQ(Loudness() > 0.1f, ignoreSeekSpeed);
+    }
 
     Audio::StopAll();
     Frames();

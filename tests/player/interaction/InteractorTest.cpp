@@ -181,6 +181,7 @@ TEST_F(InteractorTest, HeavyThingsTakeTheButtonHeld)
     InputFeed::Set("<Gamepad>/buttonWest", {1, 0});
     Frames(3);
     EXPECT_TRUE(mover->hasMovementBlocker());
+    EXPECT_FALSE(hands->canInteract()); // nor play
     DestroyNow(&jar.object()); // it goes while he pulls
     Frames(3);
     EXPECT_FALSE(mover->hasMovementBlocker());
@@ -194,6 +195,7 @@ TEST_F(InteractorTest, AnAnimationThatMarksTheMomentTwiceTakesItOnce)
                             &hands->Anim()->object());
     };
     hands->PickUpItem(jar);
+    EXPECT_FALSE(hands->canInteract());
     mark();
     mark();
     Play(1);

@@ -34,6 +34,11 @@ struct Service : NoopPlatformSDK {
         heard.push_back(id.id);
         return request = std::make_shared<AsyncRequest<>>();
     }
+    RequestRef<> LockAchievement(const AchievementID& id) override
+    {
+        heard.push_back("no " + id.id);
+        return std::make_shared<CompletedAsyncRequest>();
+    }
     void SignInAgain() { SetUser(std::make_shared<Player>()); }
 
     std::vector<std::string> heard;
@@ -137,6 +142,49 @@ TEST_F(AchievementsTest, ThePlatformHearsOfEachOnceItIsComplete)
     AchievementManager::CheckAchieved(Names::HelpPainter, [&](bool is) { isAchieved = is; });
     service.unlocked->Success(true);
     EXPECT_TRUE(isAchieved);
+
+    service.request->Success();
+    service.heard.clear();
+    AchievementManager::Revoke(Names::HelpPainter, true);
+    AchievementManager::Revoke(Names::DeliverAllBees, false);
+    EXPECT_EQ(AchievementManager::GetAchievementScore(), 0);
+    AchievementManager::Increment(Names::DeliverAllBees, 1);
+    EXPECT_THAT(service.heard, ElementsAre("DeliverAllBees")) << "it was won anew";
+}
+
+TEST_F(AchievementsTest, OnlyAHandlerMakesThePlatformForget)
+{
+    struct Handler : BaseAchieveHandler {
+        explicit Handler(std::string& told) : told(told) {}
+        void Init() override { told += "init "; }
+        void CheckAchieved(const Achievement&) override {}
+        void UpdateAchievement(const Achievement&) override {}
+        void ResetAllStats() override { told += "reset "; }
+        std::string& told;
+    };
+    Platform::RegisterPlatformSDK<Service>();
+    Platform::Init(nullptr);
+    auto& service = static_cast<Service&>(*Platform::SDK());
+    AchievementManager::ResetAllStats();
+    EXPECT_THAT(service.heard, IsEmpty());
+    std::string told;
+    AchievementManager::SetHandler(std::make_unique<Handler>(told));
+    AchievementManager::ResetAllStats();
+    EXPECT_EQ(told, "init reset ");
+    EXPECT_EQ(service.heard.size(), 5u);
+    EXPECT_EQ(service.heard.front(), "no DeliverAllBees");
+}
+
+TEST_F(AchievementsTest, AreFoundByTheNumbersOfThePlatforms)
+{
+    PerRunBase::ResetAll();
+    AchievementCollection tale;
+    tale.AchievementList = {{Names::DeliverAllBees}, {Names::HelpPainter}};
+    tale.AchievementList[1].xboxAchievementId = "40";
+    AchievementManager::Initialise(tale);
+    EXPECT_EQ(AchievementManager::GetAchievement(40, true)->title, Names::HelpPainter);
+    EXPECT_EQ(AchievementManager::GetAchievement(7, true)->title, Names::DeliverAllBees);
+    EXPECT_EQ(AchievementManager::GetAchievement(40, false), nullptr);
 }
 
 TEST_F(AchievementsTest, ViewsAndTalksAreCountedInTheSave)

@@ -137,6 +137,7 @@ TEST_F(HudTest, HintsWaitForCardsAndNobodyRestsMeanwhile)
 {
     const SceneObject& hint = *hud->Find("Hints/Hint");
     const StandardButton& pause = *hud->Find("Pause")->Get<StandardButton>();
+    hud->Get<RootPanel>()->Initialise();
     IPark& park = SceneObject::Create("Park").Add<SomePark>();
     Messenger::Dispatch(NPopupChangedShowing{.isShowing = true});
     Messenger::Dispatch(NParkPlayerEnter{.park = &park, .shouldTriggerSignsAlert = true}, ObjectOf(&park));

@@ -72,6 +72,36 @@ TEST_F(FontsTest, FollowTheLanguageAndTheReader)
     EXPECT_EQ(Fonts(), designed);
 }
 
+/// As wide as the letters of a font are.
+static float WidthIn(Label& label, const char* text)
+{
+    label.SetText(text);
+    return label.preferredWidth();
+}
+
+TEST_F(FontsTest, LatinPartsOfATextHaveTheLanguagesOwnFont)
+{
+    EXPECT_EQ(FontManager::GetFontEquivalent("Title"), "Title");
+    Label& sign = Text("Sign"); // which keeps its font
+    for (const auto& [language, font] : {std::pair(0, "Title"), {1, "Asian"}, {0, "Title"}}) {
+        SettingsManager::SetLanguage(language);
+        EXPECT_EQ(FontManager::GetFontEquivalent("Title"), font);
+        EXPECT_EQ(FontManager::SwapLatinFontTags("A<latinFont X>b<latinFont", sign),
+                  "A<font=" + std::string(font) + ">b<latinFont");
+        float expected = WidthIn(sign, ("Pond<font=" + std::string(font) + ">bottom").c_str());
+        EXPECT_EQ(WidthIn(sign, "Pond<latinFont X>bottom"), expected);
+        EXPECT_EQ(sign.font()->name(), "Title");
+    }
+}
+
+TEST_F(FontsTest, AFontCanBeBoldThroughout)
+{
+    Font* body = Font::Default();
+    Font* bold = FontManager::ForceBoldStyle(*body);
+    EXPECT_EQ(bold->FaceFor('a', false, false), body->FaceFor('a', true, false));
+    EXPECT_NE(bold->FaceFor('a', false, false), body->FaceFor('a', false, false));
+}
+
 TEST_F(FontsTest, GrowOnceAndShrinkBack)
 {
     for (int i = 0; i < 2; ++i) {

@@ -109,14 +109,6 @@ float Slider::step() const
     return _wholeNumbers ? 1 / std::max(_maxValue - _minValue, 1.0f) : 0.1f;
 }
 
-void Slider::SetRange(float min, float max)
-{
-    _minValue = min;
-    _maxValue = max;
-    SetValue(_value);
-    PlaceHandle();
-}
-
 void Slider::SetValue(float value)
 {
     value = Math::Clamp(value, _minValue, _maxValue);

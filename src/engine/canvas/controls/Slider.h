@@ -53,7 +53,6 @@ public:
     void SetValue(float value);
     float minValue() const { return _minValue; }
     float maxValue() const { return _maxValue; }
-    void SetRange(float min, float max);
 
 protected:
     float share() const override;

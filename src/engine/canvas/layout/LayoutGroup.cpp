@@ -125,18 +125,6 @@ void ContentSizeFitter::FitAlong(int axis)
     rect.SetSize(size);
 }
 
-void LayoutGroup::SetPadding(Vector4 padding)
-{
-    _padding = padding;
-    Mark(*this);
-}
-
-void LayoutGroup::SetAlignment(Alignment alignment)
-{
-    _alignment = alignment;
-    Mark(*this);
-}
-
 std::vector<RectTransform*> LayoutGroup::Members() const
 {
     std::vector<RectTransform*> members;
@@ -260,14 +248,6 @@ void LinearLayoutGroup::Arrange(int axis)
 }
 
 // ---- Grids ----
-
-void GridLayoutGroup::SetCells(Vector2 size, Vector2 spacing, int columns)
-{
-    _cellSize = size;
-    _spacing = spacing;
-    _columns = columns;
-    Mark(*this);
-}
 
 int GridLayoutGroup::ColumnsIn(float width) const
 {

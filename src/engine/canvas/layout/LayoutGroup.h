@@ -77,8 +77,6 @@ public:
 
     /// Left, right, top, bottom.
     Vector4 padding() const { return _padding; }
-    void SetPadding(Vector4 padding);
-    void SetAlignment(Alignment alignment);
 
 protected:
     std::vector<RectTransform*> Members() const;
@@ -141,7 +139,6 @@ public:
 /// Cells of one size, row by row.
 class GridLayoutGroup : public LayoutGroup {
 public:
-    void SetCells(Vector2 size, Vector2 spacing, int columns = 0);
 
     LayoutSize Measure(int axis) const override;
     void Arrange(int axis) override;

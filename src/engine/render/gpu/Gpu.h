@@ -33,6 +33,8 @@ public:
     private:
         friend class Gpu;
 
+        void MakeAdditional();
+
         uint32_t _seen = 0, _seenColor = 0, _seenDepth = 0; // by the cameras
         uint32_t _additional = 0, _additionalColor = 0;     // made when something is drawn there
         bool _hasAdditional = false;                        // in this picture

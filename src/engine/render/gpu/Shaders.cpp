@@ -279,6 +279,18 @@ uniform vec4 _Tint;          // frost: what is bright takes this colour by its a
 uniform vec4 _Knee;          // and what is dark this one
 uniform float _KneeLighten;  // 1 only lets it grow brighter
 
+uniform vec4 _Opening;       // the middle of somebody behind it, and how far he reaches to his sides
+
+/// One sees through only where he is.
+float Thickness()
+{
+    if (_Opening.w <= 0.0)
+        return color.a;
+    vec3 way = world - eye.xyz, toHim = _Opening.xyz - eye.xyz;
+    vec3 aside = way * (dot(toHim, toHim) / dot(way, toHim)) - toHim;
+    return mix(color.a, 1.0, smoothstep(0.7, 1.15, length(aside * vec3(1.0, 0.5, 1.0)) / _Opening.w));
+}
+
 float Sunlight(vec3 facing, float stroke)
 {
     float light = smoothstep(0.46, 0.80, dot(facing, toSun.xyz) * 0.5 + 0.5 + stroke * 0.12);
@@ -323,7 +335,7 @@ vec4 Paint(vec4 picture, vec3 hue)
     // Lamps are for what lies in the dark: in the sun they would only burn it out. They go slowly, or shadows near them
     // would have a bright edge.
     vec3 light = day + Lamps(facing) * (1.0 - 0.85 * smoothstep(0.35, 1.35, dot(day, vec3(0.3, 0.59, 0.11))));
-    float alpha = picture.a * color.a;
+    float alpha = picture.a * Thickness();
     vec3 surface = hue * picture.rgb / max(picture.a, 0.001) * (light * (1.0 + stroke * 0.16) + _Emissive) +
                    _EmissiveColor.rgb;
     if (_Tint.a > 0.0) {

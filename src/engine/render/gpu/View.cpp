@@ -163,6 +163,9 @@ void View::Add(const Mesh& mesh, const Renderer& renderer, Color color, bool cas
     item.isMirrored = glm::determinant(glm::mat3(toWorld)) < 0;
     item.overrides = OverridesOf(renderer);
     item.sortingOrder = renderer.sortingOrder;
+    // What is only seen through where it hides somebody keeps its shadow.
+    static const ValueName opening("_Opening");
+    bool isWhole = item.overrides && item.overrides->Vector(opening).w > 0;
 
     size_t index = 0;
     do {
@@ -173,7 +176,7 @@ void View::Add(const Mesh& mesh, const Renderer& renderer, Color color, bool cas
         item.isBare =
             renderer.materials.size() < 2 && !item.material && !item.overrides && IsShare(item.tint);
         bool isSolid = item.tint.a >= 1 && !(item.material && item.material->transparent);
-        if (_current.isInSun && castsShadow && isSolid && index == 0) {
+        if (_current.isInSun && castsShadow && (isSolid || isWhole) && index == 0) {
             shadows.push_back(item);
             shadows.back().mesh = &mesh.coarse();
         }
