@@ -150,20 +150,17 @@ struct BakeIntoStaticMesh : Component {
     void Bake()
     {
         std::vector<Mesh::Part> parts;
-        std::vector<Ref<Material>> materials;
         Matrix4 toOwn = glm::inverse(transform().matrix());
         std::vector<MeshRenderer*> renderers = object().GetAllInChildren<MeshRenderer>();
         std::erase_if(renderers, [](const MeshRenderer* each) { return !each->mesh; });
         if (renderers.empty())
             return;
-        for (const MeshRenderer* part : renderers) {
-            parts.push_back({part->mesh, toOwn * part->transform().matrix(), part->color});
-            if (materials.empty())
-                materials = part->materials;
-        }
+        for (const MeshRenderer* each : renderers)
+            parts.push_back({each->mesh, toOwn * each->transform().matrix(), each->color});
+        std::vector<Ref<Material>> materials = renderers.front()->materials;
         _mesh = Mesh::Join(parts);
-        for (MeshRenderer* part : renderers)
-            DestroyNow(part);
+        for (MeshRenderer* each : renderers)
+            DestroyNow(each);
         auto& whole = object().Add<MeshRenderer>();
         whole.mesh = _mesh.get();
         materials.resize(std::min<size_t>(materials.size(), 1)); // the mesh is one piece
