@@ -74,7 +74,7 @@ TEST_F(ValleyTest, StonesInTheStreamAndStepsToTheWindmillAreAJumpApart)
     const Transform& hill = Scenes::FindObject("Hill Steps")->transform();
     std::vector<Vector3> steps = {hill.ToWorld({0, 0, -17})};
     for (int i = 0; i < 6; ++i)
-        steps.push_back(hill.ToWorld({0, 0.62f * float(i + 1), -14.7f + 1.4f * float(i)}));
+        steps.push_back(hill.ToWorld({0, 0.65f * float(i + 1), -14.7f + 1.4f * float(i)}));
     steps.push_back(hill.ToWorld({0, 4.1f, -5.5f}));
 
     for (const std::vector<Vector3>& way : {stones, steps})

@@ -17,7 +17,7 @@ struct MeshShape {
         Column,
         Cone,
         Turned, // `points` are radii and heights, turned about the y axis
-        Cut,    // `points` are an outline in x and y, cut from a board as thick as the size's z; from paper for 0
+        Cut, // `points` are an outline in x and y, cut from a board as thick as the size's z; from paper for 0
         Ground, // a field with hills and heights; the size's y does nothing
     };
 

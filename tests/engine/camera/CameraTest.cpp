@@ -82,6 +82,24 @@ TEST_F(CameraTest, FollowsAndLooksWithDampingAndSettlesWhenTold)
     ExpectAt(screen.transform(), {80, 10, -10});
 }
 
+TEST_F(CameraTest, ARoomsWallsFrameThePicture)
+{
+    VirtualCamera& follower = Add("Follower", {0, 0, 0});
+    follower.object().Add<CameraFollow>().offset = {0, 0, -10};
+    follower.follow = &hero;
+    auto& limits = follower.object().Add<CameraLimits>();
+    limits.least.x = -20;
+    limits.most.x = 20;
+    limits.holdsPicture = true;
+    hero.transform().SetPosition({19, 0, 0});
+    Frames();
+    EXPECT_NEAR(camera.WorldToViewport({20, 0, 0}).x, 1 - limits.outside, 1e-3f);
+
+    limits.most.x = -18; // narrower than the picture
+    Frames();
+    EXPECT_NEAR(camera.WorldToViewport({-19, 0, 0}).x, 0.5f, 1e-3f);
+}
+
 TEST_F(CameraTest, FramingKeepsItsTargetsPlaceInThePicture)
 {
     VirtualCamera& framer = Add("Framer", {0, 0, 0});
