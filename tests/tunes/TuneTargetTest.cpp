@@ -205,6 +205,7 @@ TEST_F(TuneTargetTest, TheWheelFollowsTheProgressAndItsCooling)
 TEST_F(TuneTargetTest, TheWheelTellsOfARhythmGameUntilItIsWon)
 {
     MakeTarget(lureOnly, R"("beatsAndDots": "Song")");
+    SettingsManager::Initialise();
     for (bool skips : {true, false}) {
         SettingsManager::skipMusicGame = skips;
         Frames();
