@@ -149,31 +149,18 @@ COMPONENT(BoundsGizmo)
 struct BakeIntoStaticMesh : Component {
     void Bake()
     {
-        std::vector<Mesh::Vertex> vertices;
-        std::vector<uint32_t> indices;
-        std::vector<Ref<Material>> materials;
+        std::vector<Mesh::Part> parts;
         Matrix4 toOwn = glm::inverse(transform().matrix());
-        for (MeshRenderer* part : object().GetAllInChildren<MeshRenderer>()) {
-            if (!part->mesh)
-                continue;
-            if (materials.empty())
-                materials = part->materials;
-            Matrix4 place = toOwn * part->transform().matrix();
-            glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
-            uint32_t first = uint32_t(vertices.size());
-            for (Mesh::Vertex vertex : part->mesh->vertices()) {
-                vertex.position = Math::Transform(place, vertex.position);
-                vertex.normal = Math::Normalize(turn * vertex.normal);
-                vertex.color = vertex.color * part->color;
-                vertices.push_back(vertex);
-            }
-            for (uint32_t index : part->mesh->indices())
-                indices.push_back(first + index);
-            DestroyNow(part);
-        }
-        if (vertices.empty())
+        std::vector<MeshRenderer*> renderers = object().GetAllInChildren<MeshRenderer>();
+        std::erase_if(renderers, [](const MeshRenderer* each) { return !each->mesh; });
+        if (renderers.empty())
             return;
-        _mesh = std::make_unique<Mesh>(std::move(vertices), std::move(indices));
+        for (const MeshRenderer* each : renderers)
+            parts.push_back({each->mesh, toOwn * each->transform().matrix(), each->color});
+        std::vector<Ref<Material>> materials = renderers.front()->materials;
+        _mesh = Mesh::Join(parts);
+        for (MeshRenderer* each : renderers)
+            DestroyNow(each);
         auto& whole = object().Add<MeshRenderer>();
         whole.mesh = _mesh.get();
         materials.resize(std::min<size_t>(materials.size(), 1)); // the mesh is one piece
