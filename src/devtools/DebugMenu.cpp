@@ -107,11 +107,11 @@ void DebugMenu::Clear()
 }
 
 template <class T>
-T* DebugMenu::Add(std::unique_ptr<T> entry, std::string_view path)
+T* DebugMenu::Add(std::unique_ptr<T> entry, const MenuPath& path)
 {
     MenuNavigationEntry* place = _root.get();
-    for (size_t slash; (slash = path.find('/')) != std::string_view::npos; path.remove_prefix(slash + 1)) {
-        std::string segment(path.substr(0, slash));
+    for (size_t i = 0; i + 1 < path.segments.size(); ++i) {
+        const std::string& segment = path.segments[i];
         auto known = std::find_if(place->ChildEntries.begin(), place->ChildEntries.end(),
                                   [&](const auto& each) { return each->Name == segment; });
         if (known == place->ChildEntries.end()) {
@@ -127,18 +127,19 @@ T* DebugMenu::Add(std::unique_ptr<T> entry, std::string_view path)
             return nullptr;
         }
     }
-    entry->Name = path;
+    if (!path.segments.empty())
+        entry->Name = path.segments.back();
     T* added = entry.get();
     place->ChildEntries.push_back(std::move(entry));
     return added;
 }
 
-LabelEntry* DebugMenu::AddLabel(std::string_view path)
+LabelEntry* DebugMenu::AddLabel(const MenuPath& path)
 {
     return Add(std::make_unique<LabelEntry>(), path);
 }
 
-ButtonEntry* DebugMenu::AddButton(std::function<void()> callback, std::string_view path)
+ButtonEntry* DebugMenu::AddButton(std::function<void()> callback, const MenuPath& path)
 {
     auto button = std::make_unique<ButtonEntry>();
     button->callback = std::move(callback);
@@ -146,7 +147,7 @@ ButtonEntry* DebugMenu::AddButton(std::function<void()> callback, std::string_vi
     return Add(std::move(button), path);
 }
 
-TextFieldEntry* DebugMenu::AddTextField(std::string defaultValue, std::string_view path)
+TextFieldEntry* DebugMenu::AddTextField(std::string defaultValue, const MenuPath& path)
 {
     auto field = std::make_unique<TextFieldEntry>();
     field->Value = std::move(defaultValue);

@@ -2,6 +2,7 @@
 
 #include "engine/math/Math.h"
 #include "engine/object/SceneObject.h"
+#include "engine/text/Strings.h"
 
 #include <functional>
 #include <memory>
@@ -70,6 +71,15 @@ public:
     void Draw(SceneObject& column) override;
 };
 
+/// Where something stands in the tree.
+struct MenuPath {
+    MenuPath(const char* path) : segments(Split(path, '/')) {}
+    MenuPath(const std::string& path) : segments(Split(path, '/')) {}
+    MenuPath(std::vector<std::string> list) : segments(std::move(list)) {}
+
+    std::vector<std::string> segments;
+};
+
 /// A tree of things to try, over the whole screen, each at a path such as "Weather/Rain/Begin". Every submenu that is
 /// open has a column. It works with a pointer, and with the five commands below.
 class DebugMenu {
@@ -82,9 +92,10 @@ public:
     void Clear();
     void Toggle() { Active = !Active; }
 
-    LabelEntry* AddLabel(std::string_view path);
-    ButtonEntry* AddButton(std::function<void()> callback, std::string_view path);
-    TextFieldEntry* AddTextField(std::string defaultValue, std::string_view path);
+    // At a path, or at a list of its segments, which may have a "/" in them. None when something else stands there.
+    LabelEntry* AddLabel(const MenuPath& path);
+    ButtonEntry* AddButton(std::function<void()> callback, const MenuPath& path);
+    TextFieldEntry* AddTextField(std::string defaultValue, const MenuPath& path);
 
     void Up() { Step(-1); }
     void Down() { Step(1); }
@@ -104,7 +115,7 @@ private:
     };
 
     template <class T>
-    T* Add(std::unique_ptr<T> entry, std::string_view path);
+    T* Add(std::unique_ptr<T> entry, const MenuPath& path);
     Selection Current() const;
     void Step(int direction);
     std::vector<MenuNavigationEntry*> OpenColumns() const;

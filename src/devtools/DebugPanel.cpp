@@ -55,6 +55,7 @@ void DebugPanel::InitializeIntegratedSavestates()
         SaveStateButton& button = _instantiatedButtons->Spawn();
         if (_instantiatedButtons->actives().size() == 1)
             SetInitialSelectable(&button.selectable());
+        button.object().SetSiblingIndex(INT_MAX); // in the order of the list, also the next time
         button.SetText(ProcessText(state->name()));
         button.SetOnClick({this, [this, state] { Load(state->text); }});
     }

@@ -17,7 +17,9 @@ ASSET(MigratedDialogueEntryData)
     .field("entrySide", &MigratedDialogueEntryData::_entrySide)
     .field("entryEffects", &MigratedDialogueEntryData::_entryEffects);
 
-ASSET(MigratedDialogueOptionData).base<LocalisationEntry>();
+ASSET(MigratedDialogueOptionData)
+    .base<LocalisationEntry>()
+    .field("sheetRowIndex", &MigratedDialogueOptionData::sheetRowIndex);
 
 RECORD(DialogueQuestReference)
     .field("dialogueId", &DialogueQuestReference::dialogueId)

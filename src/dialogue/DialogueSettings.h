@@ -79,6 +79,8 @@ private:
 /// Something that the player can answer.
 class MigratedDialogueOptionData : public LocalisationEntry, public IDialogueBaseData {
 public:
+    int sheetRowIndex = 0; // where writers keep it
+
     const std::string& localisationStringId() const override { return key(); }
 };
 

@@ -8,6 +8,7 @@
 #include "levels/culling/CullingSystem.h"
 #include "levels/screens/UIController.h"
 #include "progress/inventory/InspirationLevelSettings.h"
+#include "text/settings/SettingsManager.h"
 #include "tunes/ImpactTuneEffect.h"
 #include "tunes/TuneEmitter.h"
 #include "tunes/TuneImpactEmitter.h"
@@ -256,7 +257,8 @@ void TuneTarget::RefreshWheel()
         _indicatorWheel->SetRequiredLevel(active->requiredLevel());
         _indicatorWheel->UpdateLevelBg(InspirationLevelSettings::CurrentLevel());
         auto* withPuzzle = dynamic_cast<WithMusicPuzzle*>(active);
-        _indicatorWheel->ShowMinigameBg(withPuzzle && withPuzzle->showMinigameIndicator());
+        _indicatorWheel->ShowMinigameBg(withPuzzle && withPuzzle->showMinigameIndicator() &&
+                                        !SettingsManager::skipMusicGame);
     } else if (_isWheelShown) {
         _indicatorWheel->SetVisible(false, true); // once: asked again, it would go at once
     }

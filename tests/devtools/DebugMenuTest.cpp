@@ -33,6 +33,7 @@ TEST_F(DebugMenuTest, FindsItsWayByPathsAndKeys)
     menu.AddButton([&] { done += "quit "; }, "Quit");
     EXPECT_EQ(menu.AddLabel("Quit/Really"), nullptr);
     ASSERT_EQ(menu.root().ChildEntries.size(), 3u);
+    EXPECT_EQ(menu.AddLabel(std::vector<std::string>{"Weather", "Wet", "Wind/Rain"})->Name, "Wind/Rain");
 
     menu.Toggle();
     menu.Down();

@@ -6,6 +6,7 @@
 #include "engine/object/Scene.h"
 #include "engine/physics/Collider.h"
 #include "engine/text/Label.h"
+#include "text/settings/SettingsManager.h"
 #include "tunes/ImpactTuneEffect.h"
 #include "tunes/TuneEffect.h"
 #include "tunes/TuneEffectBlockerZone.h"
@@ -204,8 +205,12 @@ TEST_F(TuneTargetTest, TheWheelFollowsTheProgressAndItsCooling)
 TEST_F(TuneTargetTest, TheWheelTellsOfARhythmGameUntilItIsWon)
 {
     MakeTarget(lureOnly, R"("beatsAndDots": "Song")");
-    Frames();
-    EXPECT_TRUE(IsOn("Tambourine"));
+    SettingsManager::Initialise();
+    for (bool skips : {true, false}) {
+        SettingsManager::skipMusicGame = skips;
+        Frames();
+        EXPECT_EQ(IsOn("Tambourine"), !skips);
+    }
     Assets::Load<MinigameBeatsAndDots>("Song")->SetPuzzleComplete(true);
     Frames();
     EXPECT_FALSE(IsOn("Tambourine"));

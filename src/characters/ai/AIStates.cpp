@@ -16,6 +16,8 @@
 
 /// Stands there.
 struct AIDistracted : AIBehaviour {
+    std::string GetStateIconText() const override { return "?"; }
+
     void OnBegin() override
     {
         if (_mover)
@@ -237,7 +239,8 @@ struct AITuneScare : AIBehaviour, IOrvanelBehaviour {
 
     void OnMusicStart(Tune tune)
     {
-        if (tune != Tune::Scare)
+        if (tune != Tune::Scare ||
+            !Messenger::Ask<QCharacterTuneIsAffecting>(_characterAI.get()).isAffecting)
             return;
         if (_characterAI->currentState() == this)
             return OnBegin();

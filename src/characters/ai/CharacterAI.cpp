@@ -55,6 +55,17 @@ void CharacterAI::SetState(AIBehaviour* state)
         state->Begin(*this);
 }
 
+Routine CharacterAI::ManualAwake()
+{
+    Messenger::AddListener<QCharacterTuneIsAffecting, &CharacterAI::OnTuneIsAffecting>(this, this);
+    co_return;
+}
+
+void CharacterAI::OnTuneIsAffecting(QCharacterTuneIsAffecting& query)
+{
+    query.isAffecting = _isAwake;
+}
+
 Routine CharacterAI::ManualStart()
 {
     _hasLevelStarted = true;

@@ -1,15 +1,31 @@
 #pragma once
 
+#include "core/bus/Messenger.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
 
 class CharacterAI;
 class CharacterMover;
 
+/// Asks a character whether music can reach its mind now.
+struct QCharacterTuneIsAffecting : IMessageTo<CharacterAI*> {
+    bool isAffecting = false;
+};
+
+struct CCharacterNewState : IMessageTo<CharacterAI*> {
+    Vector3 targetPosition{0};
+};
+
+struct QFindTargetLastKnownPosition : IMessageTo<CharacterAI*> {
+    Vector3 targetPosition{0};
+};
+
 /// What a character with a simple mind can be about. It decides by itself when another state's turn has come.
 class AIBehaviour : public Component {
 public:
     void Begin(CharacterAI& ai);
+    /// What makers see above the character.
+    virtual std::string GetStateIconText() const { return {}; }
     virtual void OnBegin() = 0;
     virtual void OnFrame() {}
     virtual void OnEnd() {}
@@ -38,6 +54,13 @@ public:
     void SetStateType(const Type& stateType);
     AIBehaviour* currentState() const { return _currentState; }
 
+    /// Where it may go; minds with limits of their own say more.
+    virtual bool IsPositionLegal(Vector3 /*targetPos*/, bool /*isTriggeringError*/) const { return true; }
+    /// Whether it has gone beyond them.
+    virtual bool CheckForViolations() { return false; }
+    virtual void OnTuneIsAffecting(QCharacterTuneIsAffecting& query);
+
+    Routine ManualAwake() override;
     Routine ManualStart() override;
     void OnUpdate() override;
     void OnEnable() override;

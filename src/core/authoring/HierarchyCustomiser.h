@@ -64,7 +64,11 @@ public:
     HierarchyCustomiserData* GetPresetData(const std::string& id);
     void ShowPresetIDs();
 
-    void Init() override { OnPresetsListChanged(); }
+    void Init() override
+    {
+        SettingsAssetSingleton::Init();
+        OnPresetsListChanged();
+    }
     void OnPresetsListChanged();
     void PopulatePresetIDs();
 

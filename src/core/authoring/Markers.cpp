@@ -59,6 +59,12 @@ COMPONENT(RandomScaleRangeFramerate);
 struct NavMeshRaycastTester : EditorOnlyBehaviour {};
 COMPONENT(NavMeshRaycastTester);
 
+/// Takes pictures of the game with a camera of its own.
+struct RecordingTools : EditorOnlyBehaviour {
+    Ref<SceneObject> recordingCameraPrefab;
+};
+COMPONENT(RecordingTools).field("recordingCameraPrefab", &RecordingTools::recordingCameraPrefab);
+
 /// Keeps what else a tool needs.
 struct InspectorReferences : EditorOnlyBehaviour {};
 COMPONENT(InspectorReferences);

@@ -47,6 +47,7 @@ bool CommandLineArguments::GetArgument(const std::string& name, std::optional<st
 void CommandLineArguments::OnCreate()
 {
     Log::Info("Read launch arguments: (" + std::to_string(arguments.all.size()) + ")");
-    for (const auto& [name, position] : arguments.indexPos)
-        Log::Info("- " + name);
+    for (const std::string& each : arguments.all)
+        if (each.starts_with('-'))
+            Log::Info("- " + each.substr(1));
 }

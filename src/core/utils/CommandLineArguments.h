@@ -2,9 +2,9 @@
 
 #include "engine/object/Component.h"
 
-#include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 /// With which words the game was started: "-name value", or a name alone. As a component it writes them to the log.
 class CommandLineArguments : public Component {

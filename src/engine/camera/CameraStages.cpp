@@ -187,7 +187,12 @@ void CameraFraming::Apply(VirtualCamera& camera, CameraState& state, float delta
     float aspect = shown ? shown->aspect() : 16 / 9.f;
     bool isOrthographic = shown && shown->orthographic;
     auto* group = groupFit == GroupFit::None ? nullptr : camera.follow->Get<TargetGroup>();
-    float away = group && !group->empty() ? FitGroup(*group, state, isOrthographic, aspect, delta) : distance;
+    bool fitsGroup = group && !group->empty();
+    if (!fitsGroup || delta < 0) { // where a zoom would begin
+        _fieldOfView = state.lens.fieldOfView;
+        _orthographicSize = state.lens.orthographicSize;
+    }
+    float away = fitsGroup ? FitGroup(*group, state, isOrthographic, aspect, delta) : distance;
     away = std::max(away, 0.01f);
     float height =
         2 * (isOrthographic ? state.lens.orthographicSize : away * Tangent(state.lens.fieldOfView));

@@ -150,7 +150,7 @@ void VideoPlayer::OnLateUpdate()
     }
     if (!_stream || !_stream->isReady())
         return;
-    if (_picture && !_onPicture)
+    if (_picture && _clip && !_onPicture)
         ShowOnPicture();
     if (_target)
         _stream->Show(frame(), *_target);

@@ -19,6 +19,7 @@ COMPONENT(LinearFogController)
     .field("p2Color", &LinearFogController::_p2Color)
     .field("p2ColorPosition", &LinearFogController::_p2ColorPosition)
     .field("endColor", &LinearFogController::_endColor)
+    .field("fogPresets", &LinearFogController::_fogPresets)
     .call("ApplyFromPreset", &LinearFogController::ApplyFromPreset);
 
 static constexpr float POWER_RANGE = 20;

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <memory>
+#include <vector>
 
 class Texture;
 
@@ -54,6 +55,7 @@ private:
     Color _p2Color{1, 1, 1, 0.5f};
     float _p2ColorPosition = 50;
     Color _endColor{1, 1, 1, 1};
+    std::vector<Ref<Texture>> _fogPresets; // for ApplyFromPreset, at hand for makers
 
     std::unique_ptr<Texture> _ownTexture;
     Settings _written{};

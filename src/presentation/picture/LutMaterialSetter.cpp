@@ -25,7 +25,12 @@ struct LutMaterialSetter : Component {
     void CleanCopiedMaterial() { _copiedMaterial.reset(); }
 
     Ref<Material> _lutMaterial;
+    Ref<Material> _editorLutMaterial; // for an editor's picture, unless that shows the game's colours too
+    bool _useCorrectMaterialInEditor = true;
     std::unique_ptr<Material> _copiedMaterial; // so that what a level does to it ends with the level
 };
 
-COMPONENT(LutMaterialSetter).needs("lutMaterial", &LutMaterialSetter::_lutMaterial);
+COMPONENT(LutMaterialSetter)
+    .needs("lutMaterial", &LutMaterialSetter::_lutMaterial)
+    .field("editorLutMaterial", &LutMaterialSetter::_editorLutMaterial)
+    .field("useCorrectMaterialInEditor", &LutMaterialSetter::_useCorrectMaterialInEditor);

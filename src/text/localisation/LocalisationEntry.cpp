@@ -21,6 +21,7 @@ ASSET(LocalisationEntry)
     .field("characterLimit", &LocalisationEntry::_characterLimit)
     .field("status", &LocalisationEntry::_status)
     .field("description", &LocalisationEntry::_description)
+    .field("explicitlyUsed", &LocalisationEntry::explicitlyUsed)
     .field("translations", &LocalisationEntry::_translations);
 
 static constexpr const char* dateForm = "%m/%d/%Y %H:%M:%S";

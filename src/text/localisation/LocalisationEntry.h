@@ -47,6 +47,7 @@ public:
     const std::string& description() const { return _description; }
     const std::string& category() const { return _category; }
     int characterLimitCount() const;
+    bool explicitlyUsed = false; // tells tools that it is needed, though nothing names it
 
     /// Reports what can't be read in every language in which the game can be played.
     void CheckLanguages(FieldReader& reader) const;

@@ -29,7 +29,7 @@ std::string LocalisationHelper::FixFormatting(std::string text)
 bool LocalisationHelper::Answer(const std::string& key, bool isKnown, int languageIndex,
                                 const std::string* found, bool isMarked, std::string& text)
 {
-    bool isThere = isKnown && found && !IsBlank(*found);
+    bool isThere = !key.empty() && isKnown && found && !IsBlank(*found);
     if (key.empty())
         text = "Empty key";
     else if (!isKnown)

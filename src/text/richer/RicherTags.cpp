@@ -27,6 +27,7 @@ static constexpr const char* labelTags[] = {
 
 void RicherTagsSettings::Init()
 {
+    SettingsAssetSingleton::Init();
     for (const char* name : {"speed", "pause", "wave", "wiggle"})
         _tagTypesByName[name] = RicherText;
     for (const char* name : labelTags)

@@ -157,6 +157,18 @@ TEST_F(CameraTest, APictureWithoutPerspectiveZoomsToItsGroup)
     EXPECT_NEAR(camera.orthographicSize, 1, 0.01f);
 }
 
+TEST_F(CameraTest, AZoomBeginsWithWhatIsSeen)
+{
+    auto& group = SceneObject::Create("Group").Add<TargetGroup>();
+    VirtualCamera& framer = Add("Framer", {0, 0, 0});
+    framer.object().Add<CameraFraming>().adjustment = CameraFraming::Adjustment::ZoomOnly;
+    framer.follow = &group.object();
+    Frames();
+    group.members = {{&hero, 1, 1}}; // who comes only now
+    Frames();
+    EXPECT_NEAR(camera.fieldOfView, framer.lens.fieldOfView, 5);
+}
+
 TEST_F(CameraTest, AGroupIsSeenWhole)
 {
     SceneObject& friendly = SceneObject::Create("Friend");
