@@ -157,6 +157,12 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
             continue;
         if (!body) {
             Fade(*solid, isClose ? 0 : opacity);
+            if (!isClose)
+                continue;
+            // So does what hangs on it: a lamp's light without its post is only a blot.
+            for (MeshRenderer* part : solid->object().GetAllInChildren<MeshRenderer>())
+                if (!part->GetInParents<Animator>())
+                    Fade(*part, 0);
             continue;
         }
         // As one, not limb by limb.

@@ -75,7 +75,7 @@ TEST_F(ValleyTest, StonesInTheStreamAndStepsToTheWindmillAreAJumpApart)
     std::vector<Vector3> steps = {hill.ToWorld({0, 0, -17})};
     for (int i = 0; i < 6; ++i)
         steps.push_back(hill.ToWorld({0, 0.65f * float(i + 1), -14.7f + 1.4f * float(i)}));
-    steps.push_back(hill.ToWorld({0, 4.1f, -5.5f}));
+    steps.push_back(hill.ToWorld({0, 4.16f, -6}));
 
     for (const std::vector<Vector3>& way : {stones, steps})
         for (size_t i = 1; i < way.size(); ++i) {
@@ -107,12 +107,14 @@ protected:
 
 TEST_F(ValleyPlayedTest, APumpkinPressedThroughTheGroundComesUpAgain)
 {
-    Vector3 place = Scenes::Get<PlayerCharacter>()->transform().position() + Vector3(3, 0, 0);
-    const Spawnable* pumpkin = SpawnManager::Spawn("Pumpkin", place - Math::up * 2.f, Math::identity, "",
-                                                   LevelManager::GetSpawnParentAt(place));
-    ASSERT_TRUE(pumpkin);
-    Play(3);
-    EXPECT_NEAR(pumpkin->transform().position().y, place.y, 0.5f);
+    for (float height : {-0.5f, -2.f}) { // something solid lies between them
+        Vector3 place{12, height, 9};
+        const Spawnable* pumpkin =
+            SpawnManager::Spawn("Pumpkin", place, Math::identity, "", LevelManager::GetSpawnParentAt(place));
+        ASSERT_TRUE(pumpkin);
+        Play(3);
+        EXPECT_GT(pumpkin->transform().position().y, 0.5f) << height;
+    }
 }
 
 /// Somebody pushes the stick at random.

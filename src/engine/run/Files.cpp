@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
+#include <mutex>
 #include <set>
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -17,10 +18,32 @@ namespace Files {
 struct Folders {
     Path content = "content";
     Path persistentData;
-    std::set<Path> unreadable; // files that are there, by the last that was seen of them
 };
 
 static PerRun<Folders> folders;
+
+/// Files that are there, by the last that was seen of them. They are also read beside the frames.
+class UnreadableFiles {
+public:
+    bool Has(const Path& path)
+    {
+        std::lock_guard lock(_mutex);
+        return _paths.contains(path);
+    }
+
+    /// True when that is new.
+    bool Set(const Path& path, bool isUnreadable)
+    {
+        std::lock_guard lock(_mutex);
+        return isUnreadable ? _paths.insert(path).second : _paths.erase(path) > 0;
+    }
+
+private:
+    std::mutex _mutex;
+    std::set<Path> _paths;
+};
+
+static PerRun<UnreadableFiles> unreadable;
 
 static bool ReadWhole(int file, std::string& content)
 {
@@ -42,30 +65,30 @@ std::optional<std::string> Read(const Path& path)
         close(file);
 
     if (isRead) {
-        folders->unreadable.erase(path);
+        unreadable->Set(path, false);
         return content;
     }
     std::error_code ignored;
-    if (std::filesystem::is_regular_file(path, ignored) && folders->unreadable.insert(path).second)
+    if (std::filesystem::is_regular_file(path, ignored) && unreadable->Set(path, true))
         Log::Error(path.string() + " can't be read: " + std::strerror(reason));
     return {};
 }
 
 bool IsUnreadable(const Path& path)
 {
-    return !Read(path) && folders->unreadable.contains(path);
+    return !Read(path) && unreadable->Has(path);
 }
 
 /// It may be sound, and readable another time.
 static bool KeepUnreadable(const Path& path)
 {
-    if (!folders->unreadable.contains(path))
+    if (!unreadable->Has(path))
         return true;
     Path kept = path;
     kept.replace_extension(".damaged" + path.extension().string());
     if (rename(path.c_str(), kept.c_str()) != 0 && errno != ENOENT)
         return false;
-    folders->unreadable.erase(path);
+    unreadable->Set(path, false);
     return true;
 }
 

@@ -23,14 +23,13 @@ SceneObject* MovingSpawnable::FindRoot() const
     return LevelManager::GetRootAt(transform().position());
 }
 
-/// What was pressed through the ground comes up again; else it would fall for ever.
+/// What was pressed through the ground comes up again; else it would fall for ever, or lie where nobody sees it.
 void MovingSpawnable::ReturnFromBelow()
 {
-    constexpr float falling = -2, above = 0.3f; // units a second, and units
+    constexpr float above = 0.3f;
     auto* body = Get<RigidBody>();
     Vector3 here = transform().position();
-    if (!body || body->velocity().y > falling ||
-        Physics::RayCast({here, -Math::up}, Physics::endless, _groundLayers))
+    if (!body || body->isKinematic() || Physics::RayCast({here, -Math::up}, Physics::endless, _groundLayers))
         return;
     std::optional<Hit> ground = Physics::RayCast({here, Math::up}, Physics::endless, _groundLayers);
     if (!ground)
