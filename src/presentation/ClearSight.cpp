@@ -37,24 +37,27 @@ static bool Meets(const Bounds& box, Vector3 from, Vector3 way)
            across.z <= e.x * w.y + e.y * w.x;
 }
 
-/// The same for the triangles of a mesh: all of them, from either side, or those that face the line at least so much.
+/// The same for a triangle: from either side, or only if it faces the line at least so much.
+static bool Meets(Vector3 a, Vector3 b, Vector3 c, Vector3 from, Vector3 way, float facing = 0)
+{
+    Vector3 u = b - a, v = c - a, normal = glm::cross(way, v);
+    float size = glm::dot(u, normal);
+    if (std::abs(size) < 1e-9f)
+        return false;
+    float alongU = glm::dot(from - a, normal) / size;
+    Vector3 other = glm::cross(from - a, u);
+    float alongV = glm::dot(way, other) / size, share = glm::dot(v, other) / size;
+    return alongU >= 0 && alongV >= 0 && alongU + alongV <= 1 && share > 0 && share < 1 &&
+           (facing > 0 ? size : std::abs(size)) >= facing * glm::length(way) * glm::length(glm::cross(u, v));
+}
+
 static bool Meets(const Mesh& mesh, Vector3 from, Vector3 way, float facing)
 {
     const std::vector<uint32_t>& corners = mesh.indices();
     auto at = [&](size_t i) { return mesh.vertices()[corners[i]].position; };
-    for (size_t i = 0; i + 2 < corners.size(); i += 3) {
-        Vector3 a = at(i), u = at(i + 1) - a, v = at(i + 2) - a;
-        Vector3 normal = glm::cross(way, v);
-        float size = glm::dot(u, normal);
-        if (std::abs(size) < 1e-9f)
-            continue;
-        float alongU = glm::dot(from - a, normal) / size;
-        Vector3 other = glm::cross(from - a, u);
-        float alongV = glm::dot(way, other) / size, share = glm::dot(v, other) / size;
-        if (alongU >= 0 && alongV >= 0 && alongU + alongV <= 1 && share > 0 && share < 1 &&
-            (facing > 0 ? size : std::abs(size)) >= facing * glm::length(way) * glm::length(glm::cross(u, v)))
+    for (size_t i = 0; i + 2 < corners.size(); i += 3)
+        if (Meets(at(i), at(i + 1), at(i + 2), from, way, facing))
             return true;
-    }
     return false;
 }
 
@@ -62,7 +65,39 @@ static bool Meets(const MeshRenderer& thing, Vector3 from, Vector3 way, float fa
 {
     const Transform& place = thing.transform();
     Vector3 start = place.ToLocal(from);
-    return Meets(*thing.mesh, start, place.ToLocal(from + way) - start, facing);
+    return thing.mesh && Meets(*thing.mesh, start, place.ToLocal(from + way) - start, facing);
+}
+
+/// Lines turn their flat side to the camera.
+static bool Meets(const LineRenderer& line, Vector3 from, Vector3 way)
+{
+    const Transform& place = line.transform();
+    Vector3 eye = place.ToLocal(from), sight = place.ToLocal(from + way) - eye;
+    for (size_t i = 0; i + 1 < line.points.size(); ++i) {
+        Vector3 start = line.points[i], along = line.points[i + 1] - start;
+        Vector3 side = Math::Normalize(glm::cross(along, eye - start)) * (line.width / 2);
+        Vector3 corners[] = {start - side, start + side, start + along - side, start + along + side};
+        if (Meets(corners[0], corners[1], corners[2], eye, sight) ||
+            Meets(corners[3], corners[1], corners[2], eye, sight))
+            return true;
+    }
+    return false;
+}
+
+static bool Meets(const Renderer& thing, Vector3 from, Vector3 way)
+{
+    if (auto* line = dynamic_cast<const LineRenderer*>(&thing))
+        return Meets(*line, from, way);
+    return Meets(static_cast<const MeshRenderer&>(thing), from, way);
+}
+
+/// Of what can grow pale; else none.
+static Color* ColorOf(Renderer& thing)
+{
+    if (auto* solid = dynamic_cast<MeshRenderer*>(&thing))
+        return &solid->color;
+    auto* line = dynamic_cast<LineRenderer*>(&thing);
+    return line ? &line->color : nullptr;
 }
 
 /// Whether something belongs to whom the view follows, alone or in a group. So does a figure on the same spot: it is
@@ -92,12 +127,15 @@ static bool IsOn(LayerMask layers, const SceneObject* object)
 
 /// Whether somebody stands on it: something level is met just below his feet, or a step before him. So it isn't a tree
 /// whose branches hang around him.
-static bool IsUnderfoot(const MeshRenderer& thing, const Bounds& box, Vector3 feet, Vector3 ahead)
+static bool IsUnderfoot(const Renderer& thing, const Bounds& box, Vector3 feet, Vector3 ahead)
 {
+    auto* solid = dynamic_cast<const MeshRenderer*>(&thing);
+    if (!solid)
+        return false;
     constexpr float step = 0.6f, ankle = 0.25f, below = 0.35f, level = 0.87f;
     Vector3 aside = Math::Normalize(Math::Flat(ahead)) * step, down = Math::up * -(ankle + below);
     for (Vector3 from : {feet, feet + aside})
-        if (Meets(box, from + Math::up * ankle, down) && Meets(thing, from + Math::up * ankle, down, level))
+        if (Meets(box, from + Math::up * ankle, down) && Meets(*solid, from + Math::up * ankle, down, level))
             return true;
     return false;
 }
@@ -114,7 +152,7 @@ void ClearSight::OnLateUpdate()
     for (Pale& each : _pale) {
         each.share = Math::MoveTowards(each.share, each.wanted, step);
         if (each.renderer)
-            each.renderer->color.a = each.alpha * each.share;
+            ColorOf(*each.renderer)->a = each.alpha * each.share;
         if (each.renderer && each.share == 1)
             each.renderer->overrides.Remove(opening);
     }
@@ -141,44 +179,46 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
         if (!isClose &&
             std::none_of(std::begin(ways), std::end(ways), [&](Vector3 way) { return Meets(box, eye, way); }))
             continue;
-        auto* solid = dynamic_cast<MeshRenderer*>(each);
         const auto* body = each->GetInParents<Animator>();
-        if (!solid || !solid->mesh || IsFollowed(each->object(), body, followed))
+        if (!ColorOf(*each) || IsFollowed(each->object(), body, followed))
             continue;
         if (!isClose && IsOn(kept, &each->object()))
             continue;
         // The room or the bridge that he is on stays whole, up to its edge.
-        if (IsUnderfoot(*solid, box, followed.transform().position(), transform().forward()))
+        if (IsUnderfoot(*each, box, followed.transform().position(), transform().forward()))
             continue;
         // Who only stands beside him stays whole.
         Vector3* end = body ? std::begin(ways) + 1 : std::end(ways);
-        auto isMet = [&](Vector3 way) { return Meets(*solid, eye, way); };
+        auto isMet = [&](Vector3 way) { return Meets(*each, eye, way); };
         if (!isClose && std::none_of(std::begin(ways), end, isMet))
             continue;
         if (!body) {
-            Fade(*solid, isClose ? 0 : opacity);
+            Fade(*each, isClose ? 0 : opacity);
             if (!isClose)
                 continue;
             // So does what hangs on it: a lamp's light without its post is only a blot.
-            for (MeshRenderer* part : solid->object().GetAllInChildren<MeshRenderer>())
+            for (Renderer* part : each->object().GetAllInChildren<Renderer>())
                 if (!part->GetInParents<Animator>())
                     Fade(*part, 0);
             continue;
         }
         // As one, not limb by limb.
-        for (MeshRenderer* part : body->object().GetAllInChildren<MeshRenderer>()) {
+        for (Renderer* part : body->object().GetAllInChildren<Renderer>()) {
             Fade(*part, isClose ? 0 : figureOpacity);
             part->overrides.SetVector(opening, isClose ? Vector4(0) : hidden);
         }
     }
 }
 
-void ClearSight::Fade(MeshRenderer& renderer, float wanted)
+void ClearSight::Fade(Renderer& renderer, float wanted)
 {
+    const Color* color = ColorOf(renderer);
+    if (!color)
+        return;
     auto known = std::find_if(_pale.begin(), _pale.end(),
                               [&](const Pale& pale) { return pale.renderer == &renderer; });
     if (known == _pale.end())
-        known = _pale.insert(known, {&renderer, renderer.color.a});
+        known = _pale.insert(known, {&renderer, color->a});
     known->wanted = std::min(known->wanted, wanted);
 }
 
@@ -186,7 +226,7 @@ void ClearSight::OnDisable()
 {
     for (const Pale& each : _pale)
         if (each.renderer) {
-            each.renderer->color.a = each.alpha;
+            ColorOf(*each.renderer)->a = each.alpha;
             each.renderer->overrides.Remove(opening);
         }
     _pale.clear();

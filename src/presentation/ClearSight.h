@@ -6,7 +6,7 @@
 
 #include <vector>
 
-class MeshRenderer;
+class Renderer;
 
 /// Beside the main camera: what stands between it and whom it follows grows pale, and what it would bump into
 /// vanishes, until they are out of the way again. Of a figure, only what is right
@@ -27,14 +27,14 @@ public:
 
 private:
     struct Pale {
-        Ref<MeshRenderer> renderer;
+        Ref<Renderer> renderer;
         float alpha; // its own
         float share = 1;
         float wanted = 1; // of that share
     };
 
     void FindWhatIsInTheWay(const SceneObject& followed);
-    void Fade(MeshRenderer& renderer, float wanted);
+    void Fade(Renderer& renderer, float wanted);
 
     std::vector<Pale> _pale;
 };

@@ -61,6 +61,12 @@ struct QPopupHeight : IMessage {
     float share = 0;
 };
 
+/// How far the display reaches from the screen's upper corners, in shares of its size. It comes and goes gently.
+struct QHudCorners : IMessage {
+    Vector2 left{0};
+    Vector2 right{0};
+};
+
 /// The game is over.
 struct CShowEndPanel : IMessage {
     float delay = 0;

@@ -80,13 +80,24 @@ static float PushAside(const BubbleMeasures& measures, float x, Rect panel, Vect
     return 0;
 }
 
+/// How far the panel is covered over a bubble. One that nears a corner comes down little by little.
+static float CoveredOver(const BubbleMeasures& measures, float x, Rect panel, const BubbleCover& cover)
+{
+    constexpr float near = 24;
+    float left = x - measures.size.x / 2 - panel.x, right = panel.xMax() - x - measures.size.x / 2;
+    return std::max({cover.height, cover.left.y * Math::Clamp01(1 - (left - cover.left.x) / near),
+                     cover.right.y * Math::Clamp01(1 - (right - cover.right.x) / near)});
+}
+
 BubblePlace PlaceBubble(const BubbleMeasures& measures, const BubbleSpeaker& speaker, Rect panel,
-                        Vector2 maxDistance, bool staysAbove, float covered)
+                        Vector2 maxDistance, bool staysAbove, const BubbleCover& cover)
 {
     BubblePlace place;
     place.place = speaker.head + Vector2(0, speaker.distance);
     float drop = CornerDrop(measures, place.place.x, panel);
     float top = place.place.y + measures.bubbleOffsetY + measures.size.y;
+    float x = place.place.x + PushAside(measures, place.place.x, panel, maxDistance);
+    float covered = CoveredOver(measures, x, panel, cover);
     bool isHiding = covered > 0 && HidesSpeaker(measures, speaker, panel.height - covered);
     if (!staysAbove && (top > panel.height - drop || isHiding))
         HangBelow(place, measures, speaker, drop, panel, maxDistance);

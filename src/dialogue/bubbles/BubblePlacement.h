@@ -18,6 +18,13 @@ struct BubbleSpeaker {
     float distance = 0; // a bubble above the head keeps it
 };
 
+/// What lies over the panel's upper edge.
+struct BubbleCover {
+    float height = 0; // from side to side
+    Vector2 left{0};  // in the corners
+    Vector2 right{0};
+};
+
 struct BubblePlace {
     Vector2 place{0};
     Vector2 bubble{0}; // from the place to the middle of the paper's lower edge
@@ -27,7 +34,7 @@ struct BubblePlace {
 
 /// Keeps a bubble inside the panel: it hangs below a speaker who has no room above him, and its arrow goes on pointing at
 /// him while the paper is pushed aside. Speakers who are farther outside than `maxDistance`, in shares of the panel, take
-/// their bubbles with them. One that `staysAbove` never hangs. Where the panel's upper edge is `covered` so far, a bubble
+/// their bubbles with them. One that `staysAbove` never hangs. Below what covers the panel's upper edge a bubble
 /// comes down, over its speaker only when it can't hang either.
 BubblePlace PlaceBubble(const BubbleMeasures& measures, const BubbleSpeaker& speaker, Rect panel,
-                        Vector2 maxDistance, bool staysAbove = false, float covered = 0);
+                        Vector2 maxDistance, bool staysAbove = false, const BubbleCover& cover = {});

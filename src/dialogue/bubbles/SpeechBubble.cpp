@@ -106,8 +106,10 @@ void SpeechBubbleBase::SetPosition(ForceArrowPointSide forceArrowSide, Vector3 l
     BubbleSpeaker speaker{Vector2(localPosition) - anchor, Vector2(localPositionWithHeight) - anchor,
                           offsetY};
     bool isSideForced = forceArrowSide != ForceArrowPointSide::None;
-    BubblePlace place = PlaceBubble(measures, speaker, panelRect, maxDialogueDistance, isSideForced,
-                                    Messenger::Ask<QPopupHeight>().share * panelRect.height);
+    auto corners = Messenger::Ask<QHudCorners>();
+    BubbleCover cover{Messenger::Ask<QPopupHeight>().share * panelRect.height,
+                      corners.left * panelRect.size(), corners.right * panelRect.size()};
+    BubblePlace place = PlaceBubble(measures, speaker, panelRect, maxDialogueDistance, isSideForced, cover);
 
     rect.SetAnchoredPosition(place.place);
     _bubble->SetAnchoredPosition(place.bubble);

@@ -3,6 +3,8 @@
 #include "core/messages/LevelMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/RectTransform.h"
 #include "engine/input/InputDevice.h"
 #include "engine/object/Describe.h"
 #include "input/InputManager.h"
@@ -23,7 +25,9 @@ COMPONENT(InGameHudPanel)
     .field("btnMusic", &InGameHudPanel::_btnMusic)
     .field("uiGameplayData", &InGameHudPanel::_uiGameplayData)
     .field("mobileButtons", &InGameHudPanel::_mobileButtons)
-    .field("mobileJoystick", &InGameHudPanel::_mobileJoystick);
+    .field("mobileJoystick", &InGameHudPanel::_mobileJoystick)
+    .field("leftCorner", &InGameHudPanel::_leftCorner)
+    .field("rightCorner", &InGameHudPanel::_rightCorner);
 
 void InGameHudPanel::Initialise()
 {
@@ -44,6 +48,7 @@ void InGameHudPanel::Initialise()
     Messenger::AddPersistentListener<NInventoryItemUpdate, &InGameHudPanel::TryShowHudBtns>(this);
     Messenger::AddPersistentListener<NDialoguePanelOpened, &InGameHudPanel::HideNow>(this);
     Messenger::AddPersistentListener<NDialoguePanelClosed, &InGameHudPanel::OnDialoguePanelClosed>(this);
+    Messenger::AddPersistentListener<QHudCorners, &InGameHudPanel::OnGetCorners>(this);
     Messenger::AddPersistentListener<NPopupChangedShowing, &InGameHudPanel::OnPopupChangedShowing>(this);
 }
 
@@ -132,6 +137,20 @@ void InGameHudPanel::OnPopupChangedShowing(NPopupChangedShowing& message)
 {
     if (_btnPause)
         _btnPause->SetEnabled(!message.isShowing, true);
+}
+
+void InGameHudPanel::OnGetCorners(QHudCorners& query)
+{
+    std::array<Vector3, 4> screen = RectTransform::Of(object()).worldCorners();
+    Vector2 size = glm::max(Vector2(screen[2] - screen[0]), Vector2(1));
+    auto reach = [&](const RectTransform* part, int upperCorner, int lowerCorner) {
+        if (!part || !part->object().activeInHierarchy())
+            return Vector2(0);
+        Vector2 way = part->worldCorners()[size_t(lowerCorner)] - screen[size_t(upperCorner)];
+        return glm::abs(way) / size * canvasGroup().alpha();
+    };
+    query.left = reach(_leftCorner, 1, 3);
+    query.right = reach(_rightCorner, 2, 0);
 }
 
 /// A gamepad that the system makes of other things, and calls "uinput", is none in the player's hands.

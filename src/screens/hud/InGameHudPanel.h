@@ -3,8 +3,10 @@
 #include "ui/panels/RootPanel.h"
 
 class OrvanelMobileJoystick;
+class RectTransform;
 class UIGameplayData;
 struct NPopupChangedShowing;
+struct QHudCorners;
 
 /// What is on the screen while the hero roams. Whenever it has come up, the player has the hero in hand and
 /// the game goes on.
@@ -36,6 +38,7 @@ private:
     void HideNow() { Hide(); }
     void OnDialoguePanelClosed();
     void OnPopupChangedShowing(NPopupChangedShowing& message);
+    void OnGetCorners(QHudCorners& query);
     void ToggleMobileButtonsVisibility();
 
     Ref<StandardButton> _btnInventory;
@@ -46,4 +49,5 @@ private:
     Ref<UIGameplayData> _uiGameplayData;
     Ref<SceneObject> _mobileButtons; // for fingers
     Ref<OrvanelMobileJoystick> _mobileJoystick;
+    Ref<RectTransform> _leftCorner, _rightCorner; // what speech bubbles keep clear of
 };

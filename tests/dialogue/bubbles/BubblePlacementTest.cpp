@@ -61,7 +61,7 @@ TEST(BubblePlacement, ItKeepsBelowACard)
 {
     auto top = [](float y, float height = 100) {
         BubbleSpeaker speaker{{0, y - height}, {0, y}, 50};
-        BubblePlace place = PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}, false, 300);
+        BubblePlace place = PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}, false, {300});
         return place.place.y + place.bubble.y + measures.size.y;
     };
     EXPECT_EQ(top(400), 688); // far below it already
@@ -70,6 +70,20 @@ TEST(BubblePlacement, ItKeepsBelowACard)
     EXPECT_EQ(top(780, 600), 780); // unless there is no room for that either
     EXPECT_EQ(top(980), 780);      // it would hang from the speaker's feet
     EXPECT_EQ(top(1600), 1436);    // who is gone takes it along
+}
+
+TEST(BubblePlacement, ItKeepsClearOfTheDisplayInTheCorners)
+{
+    BubbleCover cover{0, {240, 250}, {460, 230}};
+    auto top = [&](float x) {
+        BubblePlace place =
+            PlaceBubble(measures, {{x, 500}, {x, 600}, 50}, panel, {0.5f, 0.5f}, false, cover);
+        EXPECT_FALSE(place.isBelow);
+        return place.place.y + place.bubble.y + measures.size.y;
+    };
+    EXPECT_EQ(top(0), 888);    // between them
+    EXPECT_EQ(top(-480), 830); // half over the left one
+    EXPECT_EQ(top(400), 850);
 }
 
 TEST(BubblePlacement, BesideAPictureItNeverHangs)
