@@ -82,6 +82,21 @@ TEST_F(CamerasTest, WhatTheCameraBumpsIntoVanishesWithWhatHangsOnIt)
         EXPECT_EQ(part->color.a, 0) << part->object().name();
 }
 
+TEST_F(CamerasTest, SoDoRopes)
+{
+    AddGameCamera();
+    const char* rope =
+        R"({"name": "Rope", "components": {"LineRenderer": {"points": [[0, -2, 0], [0, 4, 0]], "width": 0.5}}})";
+    SceneObject &close = Make(rope), &between = Make(rope), &beside = Make(rope);
+    close.transform().SetPosition(Camera::main()->transform().position() + Vector3(2, 0, 0));
+    between.transform().SetPosition({0, 1, -3});
+    beside.transform().SetPosition({3, 1, -3});
+    Play(1);
+    EXPECT_EQ(close.Get<LineRenderer>()->color.a, 0);
+    EXPECT_LT(between.Get<LineRenderer>()->color.a, 0.3f);
+    EXPECT_EQ(beside.Get<LineRenderer>()->color.a, 1);
+}
+
 TEST_F(CamerasTest, AFigureIsSeenThroughAsOneAndOnlyWhereItHidesTheHero)
 {
     AddGameCamera();
