@@ -337,9 +337,10 @@ bool SaveManager::CreateTempCompleteSaveState()
 
 void SaveManager::ReplaceSaveFileWithTempCompleteFile()
 {
-    if (Json complete = Data::Read(TempCompleteSlot())) {
-        Owed::DropSettled(complete["owed"]); // nobody is told twice
-        Data::WriteFile(TempCompleteSlot(), complete.ToText(), true);
-    }
+    Json complete = Data::Read(TempCompleteSlot());
+    if (!complete)
+        return; // a damaged one must not take a sound one's place
+    Owed::DropSettled(complete["owed"]); // nobody is told twice
+    Data::WriteFile(TempCompleteSlot(), complete.ToText(), true);
     Data::ReplaceFile(state->slot, TempCompleteSlot(), true);
 }
