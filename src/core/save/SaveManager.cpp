@@ -338,8 +338,8 @@ bool SaveManager::CreateTempCompleteSaveState()
 void SaveManager::ReplaceSaveFileWithTempCompleteFile()
 {
     Json complete = Data::Read(TempCompleteSlot());
-    if (!complete)
-        return; // a damaged one must not take a sound one's place
+    if (!complete) // or damaged
+        return;
     Owed::DropSettled(complete["owed"]); // nobody is told twice
     Data::WriteFile(TempCompleteSlot(), complete.ToText(), true);
     Data::ReplaceFile(state->slot, TempCompleteSlot(), true);
