@@ -29,6 +29,10 @@ int main(int count, char** arguments)
     CommandLineArguments::Read({arguments, arguments + count});
     if (count > 1)
         Files::SetContent(arguments[1]);
+    if (Assets::WithEnding("").empty()) {
+        Log::Error("there is no content in " + Files::content().string());
+        return 1;
+    }
     std::string atlasProblem;
     WriteVersion();
     bool isGood = PictureAtlas::Bake(atlasProblem);

@@ -1,6 +1,7 @@
 #include "audio/SoundBankCheck.h"
 #include "core/save/IdentityCheck.h"
 #include "core/save/SavedKeysCheck.h"
+#include "core/spawn/SpawnManager.h"
 #include "dialogue/DialogueCheck.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectBuilder.h"
@@ -40,6 +41,7 @@ int main(int count, char** arguments)
     if (std::string problem = FindProblemOfControls(); !problem.empty())
         Log::Content("input/New Controls.controls", problem);
     CheckSavedKeys();
+    Spawnables::Initialize(); // tells of those that saves would confuse
     deadEnds.LookAtLevels();
     CheckSoundBanks();
     CheckDialogues();

@@ -89,3 +89,10 @@ COMPONENT(FollowPlayerZone)
     .field("followDistance", &FollowPlayerZone::_followDistance)
     .field("easingDistance", &FollowPlayerZone::_easingDistance)
     .field("acceptPartialPath", &FollowPlayerZone::_acceptPartialPath);
+
+/// Only knows its creature.
+struct PimseyCharacterTempController : Component {
+    Ref<BaseCharacterAnimation> _anim;
+};
+
+COMPONENT(PimseyCharacterTempController).field("anim", &PimseyCharacterTempController::_anim);

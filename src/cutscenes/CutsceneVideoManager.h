@@ -41,6 +41,9 @@ public:
     public:
         virtual ~ICutSceneDownloader() = default;
         virtual const CutSceneVariants& cutSceneVariants() const = 0;
+        // For whoever makes a demo: whether it has the cutscene, and whether only a demo has it.
+        virtual bool includeInDemo() const { return false; }
+        virtual bool demoOnly() const { return false; }
     };
 
     static void SetCutsceneCompleted(const std::string& name);

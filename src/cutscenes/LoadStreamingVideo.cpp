@@ -30,6 +30,7 @@ private:
 
     void Check(FieldReader& reader) const
     {
+        FieldReader::Part part(reader, "nameOfVideo");
         std::string problem;
         if (!Open(problem))
             reader.Problem(problem);

@@ -77,7 +77,7 @@ static void LookAtMusic(const std::string& file, const Component& component)
 static void LookAtUse(const std::string& file, const Component& component)
 {
     bool makesItsOwn = dynamic_cast<const IAIEvent*>(&component);
-    if (dynamic_cast<const IInteractable*>(&component) && !makesItsOwn &&
+    if (dynamic_cast<const IInteractionObject*>(&component) && !makesItsOwn &&
         CollidersOf(component.object()).empty())
         Log::Content(PlaceOf(file, component.object()),
                      component.type().name + " can't be used: it needs a collider");
@@ -199,6 +199,21 @@ void DeadEnds::LookAtMind(const std::string& file, const SceneObject& mind)
     }
 }
 
+/// One who begins by following a path needs it, unless zones give him ways.
+static void LookAtWay(const std::string& file, Component& component)
+{
+    const auto* mind = component.GetInParents<AIController>(true);
+    const auto* state = component.Get<AIState>();
+    if (component.type().name != "FollowPathBehaviour" || !mind || !state || mind->start() != state ||
+        !Written(component)["pathFollower"].isNull())
+        return;
+    std::vector<Component*> parts = mind->object().GetAllInChildren<Component>(true);
+    if (std::none_of(parts.begin(), parts.end(),
+                     [](Component* each) { return each->type().name == "PatrolZoneEvent"; }))
+        Log::Content(PlaceOf(file, component.object()) + ", FollowPathBehaviour.pathFollower",
+                     "isn't set: he has no path to follow");
+}
+
 // ---- Who and what is where ----
 
 void DeadEnds::Cast::Add(const Cast& other)
@@ -258,6 +273,7 @@ void DeadEnds::Look(const std::string& file, const std::vector<SceneObject*>& ro
             LookAtVolume(file, *component);
             LookAtMusic(file, *component);
             LookAtUse(file, *component);
+            LookAtWay(file, *component);
             LookAtDoor(file, *component);
             LookAtGround(file, *component);
             std::string place = PlaceOf(file, component->object());

@@ -142,6 +142,37 @@ TEST_F(OverridersTest, AParkedCharacterWalksToItsSpotAndStaysOnIt)
     mover->RemovePositionOverrider(&park, Vector3(3, 0, 0));
 }
 
+TEST_F(OverridersTest, WhoSlidesGoesOnFartherDownhillAndStaysOnTheGround)
+{
+    SceneObject& hill = SceneObject::Create("Hill");
+    hill.transform().SetPosition({0, 0, 100});
+    AddBlock(hill, {0, -0.5f, 0}, {60, 1, 10}, {0, 0, -15}); // down towards +x
+    hill.Add<NavigationSurface>().Bake();
+
+    SlideMovementOverrider slide;
+    auto slideFrom = [&](Vector3 place, float direction) {
+        GoTo(Navigation::Nearest(place, 5).position);
+        Push({direction, 0});
+        Frames(10);
+        Push({0, 0});
+        slide.Start(mover);
+        Vector3 start = mover->position();
+        for (int i = 0; i < 100; ++i) {
+            Frames();
+            EXPECT_LT(OffGround(), 0.05f);
+        }
+        EXPECT_GT(mover->forward().x * direction, 0.9f);
+        slide.End();
+        EXPECT_FALSE(mover->hasPositionOverrider());
+        return std::abs(mover->position().x - start.x);
+    };
+    float level = slideFrom({0, 0, 0}, 1), down = slideFrom({0, 0, 100}, 1), up = slideFrom({0, 0, 100}, -1);
+    EXPECT_GT(up, 0.5f);
+    EXPECT_GT(level, up + 0.5f);
+    EXPECT_GT(down, level + 0.5f);
+    EXPECT_LT(slideFrom({13, 0, 0}, 1), 2) << "where the ground ends";
+}
+
 // ---- Circling ----
 
 struct Carousel : Object, ICirclingTargetOverrider {

@@ -70,6 +70,18 @@ TEST_F(CamerasTest, WhatHidesTheHeroGrowsPaleHoweverNear)
     EXPECT_EQ(own.Get<MeshRenderer>()->color.a, 1);
 }
 
+TEST_F(CamerasTest, WhatTheCameraBumpsIntoVanishesWithWhatHangsOnIt)
+{
+    AddGameCamera();
+    SceneObject& post =
+        Make(R"({"name": "Post", "components": {"MeshRenderer": {"mesh": "meshes/Column"}}, "children": [
+        {"name": "Light", "position": [9, 0, 0], "components": {"MeshRenderer": {"mesh": "meshes/Column"}}}]})");
+    post.transform().SetPosition(Camera::main()->transform().position() + Vector3(2, 0, 0));
+    Play(1);
+    for (MeshRenderer* part : post.GetAllInChildren<MeshRenderer>())
+        EXPECT_EQ(part->color.a, 0) << part->object().name();
+}
+
 TEST_F(CamerasTest, AFigureIsSeenThroughAsOneAndOnlyWhereItHidesTheHero)
 {
     AddGameCamera();

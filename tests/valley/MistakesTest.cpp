@@ -1,4 +1,5 @@
 #include "audio/SoundBankCheck.h"
+#include "core/spawn/SpawnManager.h"
 #include "dialogue/DialogueCheck.h"
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
@@ -89,6 +90,8 @@ TEST_F(MistakesTest, InAScene)
              "forward axis"},
             {R"("components": {"InspirationPickup": {"inspirationCount": 2}})",
              "X, InspirationPickup: would never end: it needs an animator for each note"},
+            {R"("components": {"HierarchyCustomiser": {"presetID": "Unfinished", "customData": {"activeState": {"textStyle": "Bold"}}}})",
+             "X, HierarchyCustomiser.customData: doesn't count with a presetID"},
             {R"("row": {"count": 3})", R"(X, row: needs the position of its last one: "to")"},
             {R"("components": {"InteractionDialogueChooser": {"entries": [
                  {"dialogueReference": "Duck on rafts", "requirements": [{"type": "InventoryCount", "itemId": "items/Flute", "minCount": 1}]},
@@ -194,6 +197,17 @@ TEST_F(MistakesTest, InHowAFileIsWritten)
         << log.text;
 }
 
+TEST_F(MistakesTest, InACopyThatSavesWouldConfuse)
+{
+    Files::SetContent(content);
+    Files::Write(content / "templates/spawnables/Pan.template.json",
+                 *Files::Read(content / "templates/spawnables/Kettle.template.json"));
+    Log::Capture log;
+    Spawnables::Initialize();
+    EXPECT_EQ(log.text, "error: templates/spawnables/Pan.template.json, Kettle, Pickupable.spawnableID: "
+                        "\"Kettle\" is also that of another template, Kettle\n");
+}
+
 TEST_F(MistakesTest, InASoundBank)
 {
     Files::SetContent(content);
@@ -220,6 +234,8 @@ TEST_F(MistakesTest, InWhatCanNeverHappen)
         {"name": "Late", "components": {"LevelSpawnPoint": {}}},
         {"name": "Yard", "components": {"Park": {"parkReference": "parks/Guarded Yard", "completePosition": "Yard"}}},
         {"name": "Mute", "components": {"InteractionDialogueChooser": {"entries": ["Duck on rafts"]}}},
+        {"name": "Shelf", "components": {"PickupPlacementPosEvent": {}}},
+        {"name": "Gander", "template": "minds/Gander"},
         {"name": "Door", "components": {"LevelLoader": {"targetLevel": "Hut", "targetSpawnPointName": "Downstream"}}},
         {"name": "Nowhere", "components": {"QuestReferenceLocation": {}}},
         {"name": "Lawn", "layer": "Ground", "components": {"BoxCollider": {}, "NavigationSurface": {"baked": "scenes/Levels/Hut.navmesh"}}},
@@ -231,6 +247,8 @@ TEST_F(MistakesTest, InWhatCanNeverHappen)
     CheckDialogues();
     for (const char* report :
          {"Mute: InteractionDialogueChooser can't be used: it needs a collider",
+          "Shelf: PickupPlacementPosEvent can't be used: it needs a collider",
+          "Gander/Struts, FollowPathBehaviour.pathFollower: isn't set: he has no path to follow",
           "Door: LevelLoader is never triggered: no zone names it in its effects",
           "Late: nobody ever appears at this LevelSpawnPoint: it isn't the first here, and needs a "
           "spawnPointName",

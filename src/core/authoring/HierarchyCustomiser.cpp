@@ -15,6 +15,7 @@ RECORD(HierarchyCustomiserData)
     .field("activeState", &HierarchyCustomiserData::activeState)
     .field("isOverridingInactiveState", &HierarchyCustomiserData::isOverridingInactiveState)
     .field("inactiveState", &HierarchyCustomiserData::inactiveState)
+    .showIf("isOverridingInactiveState")
     .field("icon", &HierarchyCustomiserData::icon)
     .field("iconColour", &HierarchyCustomiserData::iconColour);
 
@@ -28,7 +29,8 @@ COMPONENT(HierarchyCustomiser)
                   self.presetID = id;
                   self.OnPresetIdChanged();
               })
-    .field("customData", &HierarchyCustomiser::_customData);
+    .field("customData", &HierarchyCustomiser::_customData)
+    .check(&HierarchyCustomiser::Check);
 
 // ---- A look ----
 
@@ -141,6 +143,14 @@ void HierarchyCustomiser::OnPresetIdChanged()
         return;
     preset->isShowingPresetID = false;
     _presetData = *preset;
+}
+
+void HierarchyCustomiser::Check(FieldReader& reader) const
+{
+    using Data = Value::Kind<HierarchyCustomiserData>;
+    FieldReader::Part part(reader, "customData");
+    if (_isShowingPreset() && !(Data::Write(_customData) == Data::Write({})))
+        reader.Problem("doesn't count with a presetID");
 }
 
 void HierarchyCustomiser::HidePresetIDs()

@@ -114,7 +114,8 @@ public:
 
 private:
     friend struct Description<HierarchyCustomiser>;
+    void Check(FieldReader& reader) const;
 
     HierarchyCustomiserData _presetData;
-    HierarchyCustomiserData _customData;
+    HierarchyCustomiserData _customData; // counts without a presetID
 };

@@ -72,6 +72,9 @@ COMPONENT(InspectorReferences);
 struct InspectorPluginReferences : EditorOnlyBehaviour {};
 COMPONENT(InspectorPluginReferences);
 
+struct BetterSelectionBase : EditorOnlyBehaviour {};
+COMPONENT(BetterSelectionBase);
+
 struct TimescaleCheater : EditorOnlyBehaviour {};
 COMPONENT(TimescaleCheater);
 
@@ -88,3 +91,24 @@ COMPONENT(EditorLevelNavMeshTester)
     .field("colliderLayer", &EditorLevelNavMeshTester::_colliderLayer)
     .field("surface", &EditorLevelNavMeshTester::_surface)
     .field("generationMarkers", &EditorLevelNavMeshTester::_generationMarkers);
+
+// ---- What stands in scenes and only holds something ----
+
+/// The numbers by which sounds tell surfaces, people and moods apart.
+struct AudioParameterEnums : Component {};
+COMPONENT(AudioParameterEnums);
+
+/// Objects for each way in which a Nintendo console is held.
+struct NintendoInputStyleSelector : Component {
+    Ref<SceneObject> _handheld;
+    Ref<SceneObject> _dualJoyCons;
+    Ref<SceneObject> _singleJoyConLeft;
+    Ref<SceneObject> _singleJoyConRight;
+    Ref<SceneObject> _pro;
+};
+COMPONENT(NintendoInputStyleSelector)
+    .field("handheld", &NintendoInputStyleSelector::_handheld)
+    .field("dualJoyCons", &NintendoInputStyleSelector::_dualJoyCons)
+    .field("singleJoyConLeft", &NintendoInputStyleSelector::_singleJoyConLeft)
+    .field("singleJoyConRight", &NintendoInputStyleSelector::_singleJoyConRight)
+    .field("pro", &NintendoInputStyleSelector::_pro);

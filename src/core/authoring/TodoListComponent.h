@@ -24,6 +24,7 @@ ENUM_NAMES(TodoTask::Department, {TodoTask::Department::None, "None"}, {TodoTask
 ENUM_NAMES(TodoTask::Status, {TodoTask::Status::Todo, "Todo"}, {TodoTask::Status::InProgress, "InProgress"},
            {TodoTask::Status::Complete, "Complete"})
 
+/// What is still to be done on its object.
 class TodoListComponent : public EditorOnlyBehaviour {
 public:
     const std::vector<TodoTask>& tasks() const { return _tasks; }

@@ -38,12 +38,18 @@ struct Arbiter {
 
 static PerRun<Arbiter> arbiter;
 
-static EventQueue* NextCriticalQueue()
+/// The first of these in which something waits; none when nothing does.
+static EventQueue* NextQueue(int firstLine, int endLine)
 {
-    for (int line = 0; line < criticalLines; ++line)
+    for (int line = firstLine; line < endLine; ++line)
         if (arbiter->queues[line].Peek())
             return &arbiter->queues[line];
     return nullptr;
+}
+
+static EventQueue* NextCriticalQueue()
+{
+    return NextQueue(0, criticalLines);
 }
 
 static EventPtr PeekNextCritical()
@@ -422,6 +428,18 @@ bool BlockingEventsManager::QueueInsignificantPopup(PopupType popup, const std::
 }
 
 // ---- Questions and clearing ----
+
+EventPtr BlockingEventsManager::PeekNext()
+{
+    EventQueue* queue = NextQueue(0, lineCount);
+    return queue ? queue->Peek() : nullptr;
+}
+
+EventPtr BlockingEventsManager::TryPopNextInsignificant()
+{
+    EventQueue* queue = NextQueue(criticalLines, lineCount);
+    return queue ? queue->Pop() : nullptr;
+}
 
 static constexpr EventPtr Arbiter::*slots[] = {&Arbiter::critical, &Arbiter::insignificantDialogue,
                                                &Arbiter::insignificantPopup};

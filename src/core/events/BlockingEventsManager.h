@@ -29,6 +29,12 @@ public:
     static bool isInActiveEvent();
     static bool isInCutscene();
 
+    /// What waits in front of all others; none when nothing waits.
+    static EventQueue::Element PeekNext();
+    /// Takes the next insignificant popup out of its queue, or else the next dialogue that isn't critical. Whoever has
+    /// it runs it.
+    static EventQueue::Element TryPopNextInsignificant();
+
     /// Whether an event of that class, running or queued, passes: `HasAny<DialogueEvent>([&](const auto&
     /// each) ...)`.
     template <class T, class Check>

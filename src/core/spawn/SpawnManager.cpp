@@ -34,13 +34,16 @@ static PerRun<SpawnState> state;
 void Spawnables::Initialize()
 {
     state->templates.clear();
-    for (Object* asset : Assets::WithLabel("Spawnables")) {
-        auto* original = ObjectAs<Spawnable>(asset);
-        if (!original || original->spawnableID().empty())
+    for (const std::string& file : Assets::FilesWithLabel("Spawnables")) {
+        auto* original = ObjectAs<Spawnable>(Assets::Find(file));
+        if (!original)
             continue;
-        if (!state->templates.emplace(original->spawnableID(), original).second)
-            Log::Content(original->name(),
-                         "has the spawnableID \"" + original->spawnableID() + "\" of another template");
+        const std::string& id = original->spawnableID();
+        std::string place = file + ", " + original->name() + ", " + original->type().name + ".spawnableID";
+        if (id.empty())
+            Log::Content(place, "is needed: saves find the template by it");
+        else if (auto [first, isNew] = state->templates.emplace(id, original); !isNew)
+            Log::Content(place, "\"" + id + "\" is also that of another template, " + first->second->name());
     }
 }
 

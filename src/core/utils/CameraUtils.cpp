@@ -1,5 +1,6 @@
 #include "core/utils/CameraUtils.h"
 
+#include "engine/object/SceneObject.h"
 #include "engine/render/Camera.h"
 #include "engine/run/PerRun.h"
 
@@ -70,6 +71,15 @@ bool CameraUtils::IsOnScreen(Vector3 worldPosition, float offscreenPadding)
     Vector3 place = camera->WorldToViewport(worldPosition);
     auto isInside = [&](float share) { return share >= -offscreenPadding && share <= 1 + offscreenPadding; };
     return isInside(place.x) && isInside(place.y);
+}
+
+bool OnScreenChecker::isOnScreen(const Transform& transform)
+{
+    const Camera* camera = CameraUtils::mainCamera();
+    if (!camera)
+        return false;
+    Vector3 place = camera->WorldToViewport(transform.position());
+    return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
 }
 
 float CameraUtils::DistanceFromScreenCenter(Vector3 worldPosition)

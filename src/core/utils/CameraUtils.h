@@ -6,6 +6,7 @@
 #include <string>
 
 class Camera;
+class Transform;
 
 /// What the main camera shows, and what lies where on its picture.
 namespace CameraUtils {
@@ -36,3 +37,8 @@ float GetScreenHeightOfOneWorldMeter(const Camera& camera, Vector3 position);
 /// What was told last, -1 before.
 float currentScreenHeightOfOneWorldMeter();
 } // namespace CameraUtils
+
+namespace OnScreenChecker {
+/// Whether its place lies within the picture, not on its edge. Also true behind the camera.
+bool isOnScreen(const Transform& transform);
+} // namespace OnScreenChecker

@@ -49,6 +49,8 @@ public:
     {
         return _cutSceneVariantsData;
     }
+    bool includeInDemo() const override { return _doIncludeInDemoBuilds; }
+    bool demoOnly() const override { return _demoOnly; }
 
     // ---- The panel ----
 
@@ -94,6 +96,8 @@ private:
     float _dialogueBgAlpha = 0.5f;
     float _speechBubbleScale = 1.5f;
     CutsceneVideoManager::CutSceneVariants _cutSceneVariantsData;
+    bool _doIncludeInDemoBuilds = false;
+    bool _demoOnly = false;
     bool _fadeToBlackImmediately = false; // without waiting for the first film
     bool _preloadVideo = false;
 

@@ -305,10 +305,15 @@ void Assets::StepLoads()
 std::vector<Object*> Assets::WithLabel(const std::string& label)
 {
     std::vector<Object*> found;
-    for (const std::string& file : catalogue->WithLabel(label))
+    for (const std::string& file : FilesWithLabel(label))
         if (Object* asset = Find(file))
             found.push_back(asset);
     return found;
+}
+
+std::vector<std::string> Assets::FilesWithLabel(const std::string& label)
+{
+    return catalogue->WithLabel(label);
 }
 
 Files::Path Assets::File(const std::string& address)

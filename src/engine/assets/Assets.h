@@ -41,6 +41,8 @@ public:
 
     /// Everything with that label, in the order of the addresses.
     static std::vector<Object*> WithLabel(const std::string& label);
+    /// Their files, below the content folder.
+    static std::vector<std::string> FilesWithLabel(const std::string& label);
 
     /// The file of an address; empty when there is none.
     static Files::Path File(const std::string& address);

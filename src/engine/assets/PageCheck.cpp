@@ -61,24 +61,6 @@ static std::string DoubledKey(const std::string& file)
     return doubled.found;
 }
 
-/// All that stand anywhere in it.
-static std::vector<std::string> GuidsOf(const Json& page)
-{
-    std::vector<std::string> guids;
-    auto add = [&](const Json& part) {
-        for (std::string& guid : GuidsOf(part))
-            guids.push_back(std::move(guid));
-    };
-    for (const Json& item : page.items())
-        add(item);
-    for (const auto& [key, value] : page.members())
-        if (key == "guid" && !value.AsText().empty())
-            guids.push_back(value.AsText());
-        else
-            add(value);
-    return guids;
-}
-
 static bool IsGuid(const std::string& text)
 {
     static const std::string form = "xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx";
@@ -86,6 +68,21 @@ static bool IsGuid(const std::string& text)
            std::equal(text.begin(), text.end(), form.begin(), [](char c, char in) {
                return in == '-' ? c == '-' : std::isxdigit(static_cast<unsigned char>(c)) != 0;
            });
+}
+
+/// Looks at all that stand anywhere in it. `place` is the file, and the object around this part of it.
+static void CheckGuids(const Json& part, const std::string& file, std::string place)
+{
+    if (part.Has("components") && !part["name"].AsText().empty())
+        place = file + ", " + part["name"].AsText();
+    for (const Json& item : part.items())
+        CheckGuids(item, file, place);
+    for (const auto& [key, value] : part.members()) {
+        std::string guid = key == "guid" ? value.AsText() : "";
+        if (!guid.empty() && !IsGuid(guid))
+            Log::Content(place + ", guid", "\"" + guid + "\" is none; `uuidgen` makes one");
+        CheckGuids(value, file, place);
+    }
 }
 
 /// What a data asset is known by: its guid, else its file's name among its like. Empty for others.
@@ -112,9 +109,7 @@ bool CheckPages()
             }
             if (std::string key = file.ends_with(".json") ? DoubledKey(file) : ""; !key.empty())
                 Log::Content(file, key + " stands there twice");
-            for (const std::string& guid : GuidsOf(page))
-                if (!IsGuid(guid))
-                    Log::Content(file + ", guid", "\"" + guid + "\" is none; `uuidgen` makes one");
+            CheckGuids(page, file, file);
             std::string identity = IdentityOf(file, page);
             if (auto [owner, isNew] = owners.emplace(identity, file); !identity.empty() && !isNew)
                 Log::Content(file + ", guid",

@@ -3,7 +3,6 @@
 #include "core/messages/ScreenMessages.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
-#include "input/navigation/ControllerType.h"
 #include "input/prompts/IconHolder.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
 
@@ -46,8 +45,8 @@ void ControllerDisplayChooser::GetIcon()
     Messenger::Dispatch(query);
 
     bool isGamepad = query.controllerType == ControllerType::Gamepad;
-    if (query.controllerType == ControllerType::None && _hasSeenGamepad)
-        return; // unplugged: its icon stays
+    if (KeepIcon(query.controllerType))
+        return;
     _hasSeenGamepad |= isGamepad;
 
     bool isDefault = !isGamepad && _useDefaultPCIcon && _defaultPCIcon;

@@ -3,6 +3,7 @@
 #include "engine/event/Listening.h"
 #include "engine/object/Component.h"
 #include "engine/run/RoutineSlot.h"
+#include "input/navigation/ControllerType.h"
 #include "input/prompts/PromptPaths.h"
 #include "text/localisation/LocalisedText.h"
 
@@ -28,6 +29,8 @@ public:
 private:
     friend struct Description<ControllerDisplayChooser>;
 
+    /// Unplugged: the gamepad's icon stays.
+    bool KeepIcon(ControllerType kind) const { return kind == ControllerType::None && _hasSeenGamepad; }
     void GetIcon();
     void Show(const SceneObject* icon);
     Routine WaitPositionIcon();

@@ -1,6 +1,7 @@
 #include "movement/overriders/MovementHolds.h"
 
 #include "core/messages/CharacterMessages.h"
+#include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Time.h"
 #include "movement/mover/CharacterAnimation.h"
@@ -70,6 +71,46 @@ void PickupMovementOverrider::End()
         _mover->RemoveMovementBlocker(this);
     if (!_toggeled)
         TogglePickup();
+}
+
+// ---- Sliding ----
+
+void SlideMovementOverrider::Start(CharacterMover* mover)
+{
+    End();
+    _mover = mover;
+    if (!_mover)
+        return;
+    bool isWalkingToTarget = _mover->hasTarget() && !_mover->isAtTarget();
+    _slide = isWalkingToTarget ? _mover->forward() : _mover->movement();
+    _mover->SetPositionOverrider(this);
+}
+
+void SlideMovementOverrider::End()
+{
+    if (_mover)
+        _mover->RemovePositionOverrider(this);
+    _mover = nullptr;
+}
+
+Vector3 SlideMovementOverrider::GetNewPosition(Vector3 oldPosition, Vector2, float delta, float& speed,
+                                               Vector3& forward)
+{
+    constexpr float friction = 0.15f, fastest = 2, reach = 0.3f;
+    speed = 0;
+    Vector3 place;
+    if (delta <= 0 || !_mover->CanMoveToPosition(oldPosition + _slide * delta, place, reach))
+        return oldPosition;
+    Vector3 way = place - oldPosition;
+    float length = glm::length(way);
+    if (length < 1e-4f)
+        return oldPosition;
+
+    float pace = length / delta, fall = -way.y / length;
+    speed = pace * _mover->currentMoveSpeed();
+    forward = Math::Normalize(Math::Flat(way));
+    _slide = way / length * std::clamp(pace + (fall - friction) * delta, 0.0f, fastest);
+    return place;
 }
 
 // ---- Held at a spot ----

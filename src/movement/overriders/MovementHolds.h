@@ -48,6 +48,20 @@ private:
     Listening _whileActive;
 };
 
+/// Lets a character slide on in the direction and with the speed that it had, from `Start` to `End`. It slows down on
+/// the level and uphill, and becomes faster on slopes that lead down; what stands in its way turns it aside.
+class SlideMovementOverrider : public Object, public IPositionOverrider {
+public:
+    void Start(CharacterMover* mover);
+    void End();
+    Vector3 GetNewPosition(Vector3 oldPosition, Vector2 input, float delta, float& speed,
+                           Vector3& forward) override;
+
+private:
+    Ref<CharacterMover> _mover;
+    Vector3 _slide{0}; // 1 long at the character's own speed
+};
+
 /// Sends a character to an object and holds it there, also when that moves.
 class TargetAndPositionOverrider : public Object, public ITargetOverrider, public IPositionOverrider {
 public:

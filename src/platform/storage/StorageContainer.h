@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Math.h"
 #include "engine/object/Ref.h"
 #include "platform/AsyncRequest.h"
 #include "platform/PlatformTypes.h"
@@ -35,6 +36,8 @@ public:
 
     virtual RequestRef<> SetMetadata(const StorageContainerMetadata& metadata);
     virtual RequestRef<StorageContainerMetadata> GetMetadata();
+    /// How large the image is to be, in pixels; zero where none is shown.
+    virtual glm::ivec2 MetadataScreenshotSize() const { return {0, 0}; }
 
 private:
     ContainerID _id;

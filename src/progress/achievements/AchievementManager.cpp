@@ -107,8 +107,10 @@ void AchievementCollection::Check(FieldReader& reader) const
 
 void AchievementManager::Initialise(const AchievementCollection& collection)
 {
-    if (state->authored.empty())
-        state->authored = state->achievements = collection.AchievementList;
+    if (!state->authored.empty())
+        return;
+    state->authored = state->achievements = collection.AchievementList;
+    Messenger::Dispatch(NAchievementReady{});
 }
 
 const std::vector<Achievement>& AchievementManager::all()
@@ -216,14 +218,15 @@ static void Set(Achievement& achievement, int value, bool secret)
 {
     if (achievement.completed())
         return;
-    achievement.value = std::clamp(value, 0, achievement.neededValue);
+    int before = std::exchange(achievement.value, std::clamp(value, 0, achievement.neededValue));
     achievement.secret = secret;
+    if (achievement.value > before)
+        Messenger::Dispatch(
+            NAchievementValueChanged{.achievement = &achievement, .amount = achievement.value - before});
     if (!achievement.completed())
         return;
     Report();
-    NAchievementGifted gifted;
-    gifted.achievement = &achievement;
-    Messenger::Dispatch(gifted);
+    Messenger::Dispatch(NAchievementGifted{.achievement = &achievement});
 }
 
 void AchievementManager::Increment(Name title, int amount)

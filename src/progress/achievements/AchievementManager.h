@@ -42,6 +42,15 @@ private:
     LocalisedText Text(const char* ending) const;
 };
 
+/// The achievements of the tale are there.
+struct NAchievementReady : IMessage {};
+
+/// The player has come nearer to an achievement, by that much.
+struct NAchievementValueChanged : IMessage {
+    const Achievement* achievement = nullptr;
+    int amount = 0;
+};
+
 /// An achievement has just been completed.
 struct NAchievementGifted : IMessage {
     const Achievement* achievement = nullptr;

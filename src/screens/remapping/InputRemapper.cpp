@@ -209,15 +209,26 @@ void InputRemapper::RemoveListeners()
     _whileShown.End();
 }
 
+std::string InputRemapper::GetInputTypeString(const InputAction& action, int index)
+{
+    return ControlPath::Layout(action.bindings()[index].effectivePath()) == "Keyboard" ? "key" : "button";
+}
+
+bool InputRemapper::KeepIcon(ConsoleType console, ControllerType controller)
+{
+    if (console == ConsoleType::None || console == _prevConsoleType)
+        return true;
+    if (controller == ControllerType::Gamepad)
+        _prevConsoleType = console;
+    return false;
+}
+
 void InputRemapper::OnControllerUpdate(NControllerUpdate& message)
 {
     if (!object().activeInHierarchy() || !_rebinding)
         return;
     bool isGamepad = message.controllerType == ControllerType::Gamepad && InputDevices::Current("Gamepad");
-    bool isNewFamily =
-        isGamepad && message.consoleType != ConsoleType::None && message.consoleType != _prevConsoleType;
-    if (isNewFamily)
-        _prevConsoleType = message.consoleType;
+    bool isNewFamily = isGamepad && !KeepIcon(message.consoleType, message.controllerType);
     for (StandardButton* button : _allCtrlBtns)
         if (button)
             button->object().SetActive(_prevConsoleType != ConsoleType::None);

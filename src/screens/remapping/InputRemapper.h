@@ -8,6 +8,7 @@ class RootPanel;
 class Selectable;
 class StandardButton;
 enum class ConsoleType : int;
+enum class ControllerType : int;
 struct NControllerUpdate;
 
 /// The part of the settings screen where the player replaces controls: for each of `RemappableControls` a
@@ -19,6 +20,8 @@ public:
     void RemoveListeners();
     /// Leads keyboards and gamepads through the buttons of their own kind.
     void SetNavigation(bool isGamepad);
+    /// "key" or "button": what works that binding.
+    static std::string GetInputTypeString(const InputAction& action, int index);
 
     // What the player answers when the control belongs to another action.
     void OnConfirmConflictApply();
@@ -38,6 +41,8 @@ private:
     void OnResult(Rebinding::Result result);
     void OnClickReset(StandardButton& button);
     void OnControllerUpdate(NControllerUpdate& message);
+    /// Whether the icons suit this device, too. Remembers the family of a gamepad.
+    bool KeepIcon(ConsoleType console, ControllerType controller);
     void SetCurrentSelected();
     void UpdateAllOverlay();
 

@@ -12,6 +12,11 @@
 
 COMPONENT(QuestSlot).field("icon", &QuestSlot::_icon).needs("title", &QuestSlot::_title);
 
+COMPONENT(QuestButton)
+    .base<StandardRadioButton>()
+    .needs("textfield", &QuestButton::_textfield)
+    .field("settings", &QuestButton::settings);
+
 COMPONENT(QuestTaskInfo)
     .needs("icon", &QuestTaskInfo::_icon)
     .needs("textfield", &QuestTaskInfo::_textfield)
@@ -25,6 +30,16 @@ SelectableFady& QuestSlot::selectable() const
 {
     auto* selectable = Get<SelectableFady>();
     return selectable ? *selectable : object().Add<SelectableFady>();
+}
+
+const std::string& QuestButton::label() const
+{
+    return _textfield->text();
+}
+
+void QuestButton::SetLabel(const std::string& label)
+{
+    _textfield->SetText(label);
 }
 
 void QuestSlot::OnCreate()

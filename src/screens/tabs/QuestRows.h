@@ -3,6 +3,7 @@
 #include "engine/event/Event.h"
 #include "engine/object/Component.h"
 #include "engine/object/Ref.h"
+#include "ui/buttons/StandardRadioButton.h"
 
 #include <string>
 
@@ -41,6 +42,20 @@ private:
     Ref<Image> _icon;
     Ref<Label> _title;
     std::string _questId;
+};
+
+/// A quest among others of which one is chosen.
+class QuestButton : public StandardRadioButton {
+public:
+    const std::string& label() const;
+    void SetLabel(const std::string& label);
+
+    Ref<QuestSettings> settings;
+
+private:
+    friend struct Description<QuestButton>;
+
+    Ref<Label> _textfield;
 };
 
 /// A task of the quest that is shown, with how much of it is done.

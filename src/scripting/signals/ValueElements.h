@@ -103,6 +103,12 @@ protected:
     ToggleTwoStateTrigger() : BaseTrigger(InteractableTypes::ToggleTwoState) {}
 };
 
+/// Positive, zero or negative.
+class ToggleThreeStateTrigger : public BaseTrigger {
+protected:
+    ToggleThreeStateTrigger() : BaseTrigger(InteractableTypes::ToggleThreeState) {}
+};
+
 /// Anything between its ends.
 class SliderTrigger : public BaseTrigger {
 protected:

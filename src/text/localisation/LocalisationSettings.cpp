@@ -229,3 +229,12 @@ bool LocalisationLanguageData::GetContainsLanguage(std::string_view culture) con
         return each.size() == culture.size() && strncasecmp(each.data(), culture.data(), each.size()) == 0;
     });
 }
+
+// ---- In the scenes ----
+
+/// Brings a table of texts into the game as soon as its scene is loaded.
+struct LocalisationReference : Component {
+    Ref<LocalisationSettings> _localisationSettings;
+};
+
+COMPONENT(LocalisationReference).field("localisationSettings", &LocalisationReference::_localisationSettings);

@@ -223,6 +223,24 @@ TEST_F(BlockingEventsTest, ChatterEndsWhereItIsNotWanted)
     EXPECT_FALSE(Arbiter::isInActiveEvent());
 }
 
+TEST_F(BlockingEventsTest, OthersSeeWhatIsNextAndTakeWhatIsNotUrgent)
+{
+    EXPECT_FALSE(Arbiter::PeekNext() || Arbiter::TryPopNextInsignificant());
+    Queue("talking", Critical);
+    Popup("card");
+    auto chatter = Queue("chatter", Important);
+    Arbiter::QueueInsignificantPopup(PopupType::QuestPopup, "hint", false);
+    auto isChatter = [&](const EventQueue::Element& event) {
+        auto* dialogue = dynamic_cast<const DialogueEvent*>(event.get());
+        return dialogue && dialogue->dialogue == chatter;
+    };
+    EventQueue::Element card = Arbiter::PeekNext(), hint = Arbiter::TryPopNextInsignificant();
+    EXPECT_TRUE(card && hint && card != hint && !isChatter(card) && !isChatter(hint));
+    EXPECT_TRUE(isChatter(Arbiter::TryPopNextInsignificant()));
+    EXPECT_FALSE(Arbiter::TryPopNextInsignificant());
+    EXPECT_EQ(Arbiter::PeekNext(), card) << "it stays";
+}
+
 TEST_F(BlockingEventsTest, NothingOutlivesTheLevel)
 {
     auto critical = Queue("critical", Critical);

@@ -27,6 +27,11 @@ TEST_F(UtilsTest, PlacesOnTheScreen)
     EXPECT_NEAR(CameraUtils::DistanceFromScreenCenter({3, 0, 0}), 0, 1e-4f);
     EXPECT_FALSE(CameraUtils::IsOnScreen({3, 6, 0}));
     EXPECT_TRUE(CameraUtils::IsOnScreen({3, 6, 0}, 0.5f));
+    Transform& seen = SceneObject::Create("Seen").transform();
+    for (Vector3 place : {Vector3(3, 0, 0), Vector3(3, 6, 0), Vector3(40, 0, 0)}) {
+        seen.SetPosition(place);
+        EXPECT_EQ(OnScreenChecker::isOnScreen(seen), place == Vector3(3, 0, 0));
+    }
     Vector3 pixel = camera.WorldToScreen({4, 1, 2});
     EXPECT_LT(glm::distance(CameraUtils::ScreenToWorldPosition(pixel, 2), Vector3(4, 1, 2)), 0.01f);
 }

@@ -95,6 +95,27 @@ TEST_F(AchievementsTest, EachGameKeepsItsOwnAlsoWithoutAPlatform)
     EXPECT_EQ(AchievementManager::GetAchievementScore(), 0);
 }
 
+struct StepListener : Object {
+    void OnStep(NAchievementValueChanged& step)
+    {
+        EXPECT_EQ(step.achievement->title, Names::DeliverAllBees);
+        amounts.push_back(step.amount);
+    }
+    std::vector<int> amounts;
+};
+
+TEST_F(AchievementsTest, OthersHearOfEachStepForward)
+{
+    StepListener listener;
+    Messenger::AddPersistentListener<NAchievementValueChanged, &StepListener::OnStep>(&listener);
+    AchievementManager::Increment(Names::DeliverAllBees, 1);
+    AchievementManager::Decrease(Names::DeliverAllBees, 1);
+    AchievementManager::SetValue(Names::DeliverAllBees, 0);
+    AchievementManager::SetValue(Names::DeliverAllBees, 9);
+    AchievementManager::Increment(Names::DeliverAllBees, 1);
+    EXPECT_THAT(listener.amounts, ElementsAre(1, 3));
+}
+
 TEST_F(AchievementsTest, WhatTheTaleLacksStaysInTheSave)
 {
     AchievementManager::Load(Json::Parse(R"([{"id": 21, "value": 30, "secret": false}])"));
