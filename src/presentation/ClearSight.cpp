@@ -204,6 +204,8 @@ void ClearSight::FindWhatIsInTheWay(const SceneObject& followed)
         }
         // As one, not limb by limb.
         for (Renderer* part : body->object().GetAllInChildren<Renderer>()) {
+            if (!ColorOf(*part))
+                continue;
             Fade(*part, isClose ? 0 : figureOpacity);
             part->overrides.SetVector(opening, isClose ? Vector4(0) : hidden);
         }
