@@ -137,6 +137,13 @@ TEST_F(DamagedSaveTest, WhatCannotBeReadIsKeptWhenANewGameTakesItsPlace)
     EXPECT_FALSE(PersistentDataManager::HasFile("SaveSlot1", true));
 }
 
+TEST_F(DamagedSaveTest, TheEndOfTheTaleTakesNoSoundSaveAway)
+{
+    Files::Write(File("SaveSlot0_temp_complete.json"), "{");
+    SaveManager::ReplaceSaveFileWithTempCompleteFile();
+    EXPECT_EQ(Slot(), saved);
+}
+
 TEST_F(DamagedSaveTest, AFullDiskLosesNothing)
 {
     Find("Post 0").count = 4;

@@ -337,9 +337,10 @@ bool SaveManager::CreateTempCompleteSaveState()
 
 void SaveManager::ReplaceSaveFileWithTempCompleteFile()
 {
-    if (Json complete = Data::Read(TempCompleteSlot())) {
-        Owed::DropSettled(complete["owed"]); // nobody is told twice
-        Data::WriteFile(TempCompleteSlot(), complete.ToText(), true);
-    }
+    Json complete = Data::Read(TempCompleteSlot());
+    if (!complete) // or damaged
+        return;
+    Owed::DropSettled(complete["owed"]); // nobody is told twice
+    Data::WriteFile(TempCompleteSlot(), complete.ToText(), true);
     Data::ReplaceFile(state->slot, TempCompleteSlot(), true);
 }
