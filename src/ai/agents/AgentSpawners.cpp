@@ -17,17 +17,36 @@
 struct TriggerEffectAgentSpawner : AgentSpawner {};
 COMPONENT(TriggerEffectAgentSpawner).base<AgentSpawner>();
 
-/// When somebody comes.
+/// When somebody comes, or is there already when a saved game goes on.
 struct TriggerAgentSpawner : AgentSpawner {
     void OnTriggerEnter(Collider& other) override
     {
-        const SceneObject& object = other.object();
-        if (_triggerLayers.Has(object.layer()) && (_tag.empty() || object.tag() == _tag))
+        if (!IsAwaited(other))
+            return;
+        ++_visitors;
+        Spawn();
+    }
+    void OnTriggerExit(Collider& other) override
+    {
+        if (IsAwaited(other))
+            --_visitors;
+    }
+    Routine ManualStart() override
+    {
+        if (_visitors > 0)
             Spawn();
+        co_return;
+    }
+
+    bool IsAwaited(const Collider& other) const
+    {
+        const SceneObject& object = other.object();
+        return _triggerLayers.Has(object.layer()) && (_tag.empty() || object.tag() == _tag);
     }
 
     LayerMask _triggerLayers;
     TagName _tag; // any unless set
+    int _visitors = 0;
 };
 COMPONENT(TriggerAgentSpawner)
     .base<AgentSpawner>()

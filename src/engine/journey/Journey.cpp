@@ -625,7 +625,7 @@ private:
         int width = int(Number(words, 0)), height = int(Number(words, 1));
         Screen::SetSize(width, height);
         float notch = words.size() > 2 ? Number(words, 2) : 0;
-        Screen::SetSafeArea({notch, 0, float(width) - 2 * notch, float(height)});
+        Screen::SetSafeArea(notch > 0 ? Rect{notch, 0, float(width) - 2 * notch, float(height)} : Rect{});
         Frames(0.1f);
     }
 

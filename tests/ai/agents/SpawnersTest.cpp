@@ -105,6 +105,18 @@ TEST_F(SpawnersTest, WhoeverComesLetsItOutOfTheShakingBush)
     DestroyNow(&hero);
 }
 
+TEST_F(SpawnersTest, WhoeverStandsThereWhenTheLevelBeginsHasCome)
+{
+    Make(R"({"layer": "Player", "components": {"SphereCollider": {}}})");
+    SceneObject& level = Make(
+        R"({"components": {"SphereCollider": {"isTrigger": true}, "TriggerAgentSpawner": {)" DUCK R"(}}})");
+    Play(0.1f);
+    EXPECT_TRUE(agents().empty());
+    BeginLevel(level, {});
+    Frames();
+    EXPECT_EQ(agents().size(), 1u);
+}
+
 TEST_F(SpawnersTest, ATuneThatWasPlayedStaysPlayed)
 {
     const char* flower =
