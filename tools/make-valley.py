@@ -386,6 +386,11 @@ def trees(ground, placed):
                                        ("Bush", .9, 1.5), ("Bush", .9, 1.5), ("Rock", .7, 1.3)])
         result.append(thing(pick, ground, kind, x, z, low, high, sink=0.35,
                             material=None if kind == "Rock" else "Leaves", shadow=kind != "Bush"))
+    # The slope that closes the view through the north gate.
+    pick = random.Random(15)
+    for x, z in scatter(pick, 26, lambda x, z: to_pass(x, z) > 3.2, 2.6, (-8, 14, 106, 120)):
+        kind, low, high = pick.choice([("Pine", .9, 1.4), ("Pine", .7, 1.1), ("RoundTree", .7, 1), ("Bush", 1, 1.6)])
+        result.append(thing(pick, ground, kind, x, z, low, high, sink=0.35, material="Leaves", shadow=kind != "Bush"))
     return clear(result, placed, 2)
 
 
