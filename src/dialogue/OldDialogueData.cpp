@@ -48,7 +48,7 @@ std::string LocalDialogueEntryData::description() const
 
 std::string LocalDialogueEntryData::lastChangeDate() const
 {
-    if (_lastChange <= neverChanged)
+    if (_lastChange <= DateUtils::EPOCH)
         return _lastChangeDateInSheet;
     std::time_t time = std::chrono::system_clock::to_time_t(_lastChange);
     char text[32];

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "core/utils/DateUtils.h"
 #include "dialogue/DialogueSettings.h"
 #include "text/localisation/LocalisationData.h"
-
-#include <chrono>
 
 // Lines and answers as they were kept before they became entries of the game's table of texts. The game itself reads
 // none of them.
@@ -57,10 +56,8 @@ public:
 private:
     friend struct Description<LocalDialogueEntryData>;
 
-    static constexpr std::chrono::sys_days neverChanged{std::chrono::year(2020) / 1 / 1};
-
     std::string _text;
     std::string _localisationStringId;
-    std::chrono::system_clock::time_point _lastChange = neverChanged;
+    std::chrono::system_clock::time_point _lastChange = DateUtils::EPOCH; // never
     std::string _lastChangeDateInSheet;
 };

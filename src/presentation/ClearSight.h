@@ -9,8 +9,7 @@
 class Renderer;
 
 /// Beside the main camera: what stands between it and whom it follows grows pale, and what it would bump into
-/// vanishes, until they are out of the way again. Of a figure, only what is right
-/// before him: one still sees who speaks.
+/// vanishes, until they are out of the way again. Of a figure, only what is right before him: one still sees who speaks.
 class ClearSight : public Component {
 public:
     float height = 1.2f;   // of what must be seen, above whom it follows

@@ -139,7 +139,6 @@ public:
 /// Cells of one size, row by row.
 class GridLayoutGroup : public LayoutGroup {
 public:
-
     LayoutSize Measure(int axis) const override;
     void Arrange(int axis) override;
 
