@@ -1,13 +1,13 @@
 #pragma once
 
+#include "core/contracts/IAIEvent.h"
+
 #include <string>
 
 class AIController;
 class AIState;
 
 // What a mind is made of. All of these are components.
-
-class IAIEvent;
 
 /// What a creature does while it is in a state.
 class IAIBehaviour {
@@ -23,13 +23,6 @@ public:
     virtual void OnEnterState(AIController& controller, IAIBehaviour* lastStateBehaviour,
                               IAIEvent* triggeredEvent) = 0;
     virtual void OnExitState(AIController& controller) = 0;
-};
-
-/// A condition that ends a state. It is asked in every frame, so it has to know the answer already.
-class IAIEvent {
-public:
-    virtual ~IAIEvent() = default;
-    virtual bool isTriggered() const = 0;
 };
 
 /// Hears of the states it stands with: events that begin anew with each, and what a state does besides.
