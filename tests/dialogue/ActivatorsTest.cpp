@@ -317,3 +317,22 @@ TEST_F(SmallTalkTest, IsHeardByWhoeverAsks)
     EXPECT_TRUE(Talk(miller));
     EXPECT_EQ(shown(), "Hello ");
 }
+
+TEST_F(ActivatorsTest, TheSameDialogueCanStandTwiceInAList)
+{
+    const char* made = R"({"components": {"GuidComponent": {"guid": "miller"}, "InteractionDialogueChooser": {"entries": [
+        {"dialogueReference": "Hello", "oneshot": true, "requirements": [
+            {"type": "InventoryCount", "itemId": "items/Pear", "minCount": 3}]},
+        {"dialogueReference": "Hello", "oneshot": true}, "Weather"]}}})";
+    SceneObject& miller = Make(made);
+    Talk(miller);
+    EXPECT_EQ(shown(), "Hello ");
+    EndBubble();
+    Json record = Json::Object();
+    SaveDataUtils::SaveSaveables(record, {miller.Get<ISaveable>()});
+    DestroyNow(&miller);
+    SceneObject& later = Make(made);
+    SaveDataUtils::LoadSaveables(record, {later.Get<ISaveable>()});
+    Talk(later);
+    EXPECT_EQ(shown(), "Weather ") << record.ToText();
+}

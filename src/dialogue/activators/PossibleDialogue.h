@@ -45,10 +45,15 @@ private:
 
 // ---- Which entries of a list have started ----
 
-/// By its name an entry is known wherever in its list it stands by now.
-inline std::string TriggeredKey(const PossibleDialogue& entry)
+/// By its name an entry is known wherever in its list it stands by now; the second of a name has a 2 behind it.
+template <class Entry>
+std::string TriggeredKey(const std::vector<Entry>& entries, const Entry& entry)
 {
-    return "Triggered " + entry.dialogueReference().dialogueId();
+    const std::string& name = entry.dialogueReference().dialogueId();
+    auto number = std::count_if(entries.data(), &entry + 1, [&](const Entry& each) {
+        return each.dialogueReference().dialogueId() == name;
+    });
+    return "Triggered " + name + (number > 1 ? " " + std::to_string(number) : "");
 }
 
 /// Writes nothing for a list in which all can be repeated.
@@ -57,12 +62,12 @@ void SaveTriggered(SaveData& data, const std::vector<Entry>& entries)
 {
     if (std::any_of(entries.begin(), entries.end(), [](const Entry& each) { return each.isOneshot(); }))
         for (const Entry& each : entries)
-            data.SetBool(TriggeredKey(each), each.isTriggered());
+            data.SetBool(TriggeredKey(entries, each), each.isTriggered());
 }
 
 template <class Entry>
 void LoadTriggered(const SaveData& data, std::vector<Entry>& entries)
 {
     for (Entry& each : entries)
-        each.SetTriggered(data.GetBool(TriggeredKey(each)));
+        each.SetTriggered(data.GetBool(TriggeredKey(entries, each)));
 }
