@@ -68,3 +68,11 @@ bool CanvasGroup::IsInteractable(const SceneObject& object)
             return false;
     return true;
 }
+
+bool CanvasGroup::CanLead(const SceneObject& from, const SceneObject& to)
+{
+    for (const CanvasGroup* each = from.GetInParents<CanvasGroup>(true); each; each = each->outer())
+        if (each->_isKeepingSelection && !to.IsBelow(each->object()))
+            return false;
+    return true;
+}

@@ -12,11 +12,14 @@ public:
     /// Whether the pointer hits what is inside.
     bool blocksRaycasts() const { return _blocksRaycasts; }
     void SetBlocksRaycasts(bool blocks) { _blocksRaycasts = blocks; }
+    /// Whether directions lead from a control inside only to others inside.
+    void SetKeepingSelection(bool isKeeping) { _isKeepingSelection = isKeeping; }
 
     // The same with all groups above.
     float totalAlpha() const;
     bool isHit() const;
     static bool IsInteractable(const SceneObject& object);
+    static bool CanLead(const SceneObject& from, const SceneObject& to);
 
     void OnEnable() override;
     void OnDisable() override;
@@ -29,4 +32,5 @@ private:
     float _alpha = 1;
     bool _interactable = true;
     bool _blocksRaycasts = true;
+    bool _isKeepingSelection = false;
 };

@@ -39,6 +39,7 @@ void RootPanel::Initialise()
     object().SetActive(true);
     _showingValue = -1;
     ToggleCanvases(false);
+    canvasGroup().SetKeepingSelection(_panelType == PanelType::Modal); // it may cover another root
     for (PanelTweenCollection& each : _tweenCollections)
         each.Initialise();
     TriggerTweenCollections(PanelTweenStates::Hide, false);

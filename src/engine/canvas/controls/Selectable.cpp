@@ -218,7 +218,8 @@ Selectable* Selectable::FindSelectable(Vector3 direction) const
     Selectable* best = nullptr;
     std::pair<bool, float> bestWay;
     for (Selectable* each : *enabledControls) {
-        if (each == this || each->_navigation.mode == Navigation::Mode::None || !each->isUsable())
+        if (each == this || each->_navigation.mode == Navigation::Mode::None || !each->isUsable() ||
+            !CanvasGroup::CanLead(object(), each->object()))
             continue;
         std::array<Vector3, 4> corners = RectTransform::Of(each->object()).worldCorners();
         auto [itsLow, itsHigh] = Reach(corners, direction);
