@@ -508,6 +508,7 @@ static const char* const finish = R"(
 const vec3 brightness = vec3(0.3, 0.59, 0.11);
 
 uniform float _Adjust_Color_Contrast;
+uniform float COLORBLIND_MODE;
 uniform float _FadeToBlackAlpha;
 uniform float _Drained; // of its colours
 uniform sampler2D _AdditionalBuffer;
@@ -563,6 +564,8 @@ void main()
         result.rgb = 1.0 - (1.0 - result.rgb) * (1.0 - Halo());
     if (_LutShare > 0.0)
         result.rgb = mix(result.rgb, InTable(clamp(result.rgb, 0.0, 1.0)), _LutShare);
+    // What tells red from green tells yellow from blue as well, for eyes that can't see the first.
+    result.rgb += COLORBLIND_MODE * 0.7 * (result.r - result.g) * vec3(0.0, 0.3, -1.0);
     result.rgb = clamp(mix(vec3(0.5), result.rgb, 1.0 + 0.5 * _Adjust_Color_Contrast), 0.0, 1.0);
     result.rgb = mix(result.rgb, vec3(dot(result.rgb, brightness)), _Drained) * (1.0 - _FadeToBlackAlpha);
 }
