@@ -212,6 +212,6 @@ void HudAlert::HideAlert()
 /// Once for each bubble.
 void HudAlert::Wiggle(WiggleUI& thing)
 {
-    if (!std::exchange(_isWiggling, true))
+    if (!std::exchange(_isWiggling, true) || !_isShowing)
         thing.WiggleMe(thing.transform(), 0.2f);
 }
