@@ -114,7 +114,7 @@ TEST_F(SafeAreaTest, ContentStaysInsideAndBackgroundsReachOut)
     Screen::SetSize(2400, 1080);
     Screen::SetSafeArea({80, 0, 2240, 1080});
     auto& canvas = *root->Get<Canvas>();
-    canvas.SetScaleFactor(2);
+    canvas.SetReferenceSize({1200, 540});
     SceneObject& content = SceneObject::Create("Content", root);
     SceneObject& background = SceneObject::Create("Background", &content);
     background.Add<UISafeAreaIgnorer>();

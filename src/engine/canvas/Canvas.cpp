@@ -124,18 +124,6 @@ void Canvas::RegroupBelow(const SceneObject& object)
 
 // ---- Size ----
 
-void Canvas::SetMode(Mode mode)
-{
-    _mode = mode;
-    _fittedTo = Vector2(-1);
-}
-
-void Canvas::SetScaleFactor(float factor)
-{
-    _scaleFactor = factor > 0 ? factor : 1;
-    _fittedTo = Vector2(-1);
-}
-
 void Canvas::SetReferenceSize(Vector2 size)
 {
     _referenceSize = size;

@@ -23,13 +23,10 @@ public:
 
     /// Of the outermost canvas, as are scale factor and pixels.
     Mode mode() const { return root()._mode; }
-    void SetMode(Mode mode);
 
     /// Pixels in one unit of a screen canvas. With a reference size it follows the screen, so that a
     /// rectangle of that size always fits in.
     float scaleFactor() const;
-    void SetScaleFactor(float factor);
-    Vector2 referenceSize() const { return _referenceSize; }
     void SetReferenceSize(Vector2 size);
 
     /// The pixels of the screen that it covers.

@@ -10,7 +10,6 @@ public:
     bool interactable() const { return _interactable; }
     void SetInteractable(bool interactable);
     /// Whether the pointer hits what is inside.
-    bool blocksRaycasts() const { return _blocksRaycasts; }
     void SetBlocksRaycasts(bool blocks) { _blocksRaycasts = blocks; }
     /// Whether directions lead from a control inside only to others inside.
     void SetKeepingSelection(bool isKeeping) { _isKeepingSelection = isKeeping; }

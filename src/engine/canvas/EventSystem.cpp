@@ -101,12 +101,6 @@ std::vector<RaycastHit> EventSystem::HitTest(Vector2 position)
     return Canvas::HitTestAll(position);
 }
 
-SceneObject* EventSystem::under(int pointerId) const
-{
-    auto found = _pointers.find(pointerId);
-    return found == _pointers.end() ? nullptr : found->second.over.get();
-}
-
 EventSystem::Pointer& EventSystem::Find(int pointerId, Vector2 position)
 {
     auto [found, isNew] = _pointers.try_emplace(pointerId);

@@ -41,8 +41,6 @@ public:
 
     /// Everything under a point of the screen, the frontmost first.
     static std::vector<RaycastHit> HitTest(Vector2 position);
-    /// The object that a pointer is over; none when it is over nothing.
-    SceneObject* under(int pointerId) const;
 
     void OnEnable() override;
     void OnUpdate() override;

@@ -179,9 +179,9 @@ TEST_F(CanvasTest, CanvasesInTheWorldAreHitThroughTheCamera)
     SceneObject& view = SceneObject::Create("Camera");
     view.Add<Camera>();
     view.transform().SetPosition({0, 0, -10});
-    SceneObject& sign = SceneObject::Create("Sign");
-    sign.Add<Canvas>().SetMode(Canvas::Mode::World);
-    sign.Add<GraphicRaycaster>();
+    Author({{"Sign.template.json",
+             R"({"name": "Sign", "components": {"Canvas": {"mode": "World"}, "GraphicRaycaster": {}}})"}});
+    SceneObject& sign = Clone(*Assets::Load<SceneObject>("Sign"));
     sign.transform().SetLocalScale(Vector3(0.01f));
     sign.transform().SetPose({2, 0, 5}, Math::Euler({0, 30, 0}));
     SceneObject& wood = SceneObject::Create("Wood", &sign);

@@ -75,34 +75,34 @@ TEST_F(ControlsTest, ScrollViewsMoveByDragWheelAndScrollbarWithinTheirEnds)
     auto& view = *object.Get<ScrollView>();
     auto& bar = *view.verticalScrollbar();
     Frames();
-    EXPECT_FLOAT_EQ(view.verticalNormalizedPosition(), 1);
+    EXPECT_FLOAT_EQ(view.normalizedPosition().y, 1);
     EXPECT_FLOAT_EQ(bar.size(), 0.2f);
     EXPECT_FLOAT_EQ(bar.handle()->size().y, 20);
 
     events->PressPointer(0, {50, 20});
     events->MovePointer(0, {50, 60});
     Frames();
-    EXPECT_FLOAT_EQ(view.verticalNormalizedPosition(), 0.9f);
+    EXPECT_FLOAT_EQ(view.normalizedPosition().y, 0.9f);
     EXPECT_FLOAT_EQ(bar.value(), 0.9f);
     events->ReleasePointer(0, {50, 60});
     Play(5);
-    EXPECT_LT(view.verticalNormalizedPosition(), 0.9f); // it glides on
-    float rest = view.verticalNormalizedPosition();
+    EXPECT_LT(view.normalizedPosition().y, 0.9f); // it glides on
+    float rest = view.normalizedPosition().y;
     Play(1);
-    EXPECT_EQ(view.verticalNormalizedPosition(), rest);
+    EXPECT_EQ(view.normalizedPosition().y, rest);
 
     events->Scroll({50, 20}, {0, 100});
     Frames();
-    EXPECT_FLOAT_EQ(view.verticalNormalizedPosition(), 1);
+    EXPECT_FLOAT_EQ(view.normalizedPosition().y, 1);
 
     events->PressPointer(-1, {195, 90}); // the bar's handle
     events->MovePointer(-1, {195, 50});
     Frames();
-    EXPECT_NEAR(view.verticalNormalizedPosition(), 0.5f, 1e-4f);
+    EXPECT_NEAR(view.normalizedPosition().y, 0.5f, 1e-4f);
 
     view.content()->transform().SetLocalPosition({0, 5000, 0});
     Frames();
-    EXPECT_NEAR(view.verticalNormalizedPosition(), 0, 1e-4f);
+    EXPECT_NEAR(view.normalizedPosition().y, 0, 1e-4f);
 }
 
 TEST_F(ControlsTest, DropdownsOpenInFrontAndChoose)

@@ -55,11 +55,8 @@ TEST_F(InputFieldTest, WritesWhereTheCaretIs)
     Press({"delete"});
     EXPECT_EQ(field->text(), "ñ<b漫c");
 
-    std::string ended;
-    field->onEndEdit.Add(nullptr, [&](const std::string& text) { ended = text; });
     Press({"enter"});
     EXPECT_FALSE(field->isWriting());
-    EXPECT_EQ(ended, field->text());
 }
 
 TEST_F(InputFieldTest, CopiesCutsAndPastesWhatIsSelected)

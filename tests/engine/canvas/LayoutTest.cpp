@@ -26,14 +26,20 @@ protected:
     T& Group(const char* fields, Vector2 size)
     {
         SceneObject& object = Box("Group", canvas->object(), {0, 0, size.x, size.y});
-        T& group = object.Add<T>();
+        return Add<T>(object, fields);
+    }
+
+    template <class T>
+    static T& Add(SceneObject& object, const char* fields)
+    {
+        T& added = object.Add<T>();
         Json authored = Json::Parse(fields);
         for (const auto& [name, value] : authored.members())
-            for (const Type* type = &group.type(); type; type = type->base)
+            for (const Type* type = &added.type(); type; type = type->base)
                 for (const Field& field : type->fields)
                     if (field.name == name)
-                        field.read(static_cast<Object*>(&group), value, Value::LoggingReader());
-        return group;
+                        field.read(static_cast<Object*>(&added), value, Value::LoggingReader());
+        return added;
     }
 
     static RectTransform& Add(LayoutGroup& group, Vector2 size)
@@ -82,7 +88,9 @@ TEST_F(LayoutTest, ElementsAskAndShareWhatIsLeft)
     RectTransform& fixed = Add(row, {1, 1});
     fixed.object().Add<LayoutElement>().SetPreferredSize({100, -1});
     RectTransform& growing = Add(row, {1, 1});
-    growing.object().Add<LayoutElement>().SetFlexibleSize({1, -1});
+    Add<LayoutElement>(growing.object(), R"({ "flexibleSize": [1, -1] })");
+    RectTransform& apart = Add(row, {1, 1});
+    Add<LayoutElement>(apart.object(), R"({ "ignoreLayout": true, "flexibleSize": [1, -1] })");
     Frames();
     EXPECT_EQ(Place(fixed).width, 100);
     EXPECT_EQ(Place(growing).width, 200);
@@ -90,17 +98,15 @@ TEST_F(LayoutTest, ElementsAskAndShareWhatIsLeft)
     fixed.Get<LayoutElement>()->SetPreferredSize({0, -1}); // how a button is taken out of a row
     Frames();
     EXPECT_EQ(Place(growing).width, 300);
-    fixed.Get<LayoutElement>()->SetIgnoreLayout(true);
-    Frames();
     EXPECT_EQ(Place(growing).x, 0);
+    EXPECT_EQ(Place(apart).width, 1);
 }
 
 TEST_F(LayoutTest, AColumnFitsItsTexts)
 {
     auto& column = Group<VerticalLayoutGroup>(
         R"({ "controlWidth": true, "controlHeight": true, "expandWidth": true })", {100, 5});
-    column.object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained,
-                                                    ContentSizeFitter::Fit::PreferredSize);
+    Add<ContentSizeFitter>(column.object(), R"({ "verticalFit": "PreferredSize" })");
     Text& text = Add(column, {1, 1}).object().Add<Text>();
     Text& below = Add(column, {1, 1}).object().Add<Text>();
     text.Write(25);

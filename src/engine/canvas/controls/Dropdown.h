@@ -19,7 +19,6 @@ public:
 
     int value() const { return _value; }
     void SetValue(int value);
-    const std::vector<std::string>& options() const { return _options; }
     void SetOptions(std::vector<std::string> options);
 
     bool isOpen() const { return _isOpen; }

@@ -136,7 +136,6 @@ void InputField::EndWriting()
     Input::SetWriting(false);
     TextEntry::ShowKeyboard(false);
     Show();
-    onEndEdit(text());
 }
 
 // ---- The pointer ----

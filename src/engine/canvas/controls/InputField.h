@@ -18,7 +18,6 @@ class InputField : public Selectable,
                    public ICancelHandler {
 public:
     Event<const std::string&> onValueChanged;
-    Event<const std::string&> onEndEdit;
 
     bool selectsAllOnFocus = false; // what is written then takes the place of what was there
 

@@ -14,13 +14,11 @@ public:
 
     RectTransform* content() const { return _content; }
     RectTransform* viewport() const; // its own rectangle unless set
-    Scrollbar* horizontalScrollbar() const { return _horizontalScrollbar; }
     Scrollbar* verticalScrollbar() const { return _verticalScrollbar; }
 
     /// (0, 0) shows the content's lower left end, (1, 1) its upper right one.
     Vector2 normalizedPosition() const;
     void SetNormalizedPosition(Vector2 position);
-    float verticalNormalizedPosition() const { return normalizedPosition().y; }
     void SetVerticalNormalizedPosition(float position);
     void StopMoving() { _velocity = Vector2(0); }
 

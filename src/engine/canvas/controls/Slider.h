@@ -51,8 +51,6 @@ public:
 
     float value() const { return _value; }
     void SetValue(float value);
-    float minValue() const { return _minValue; }
-    float maxValue() const { return _maxValue; }
 
 protected:
     float share() const override;

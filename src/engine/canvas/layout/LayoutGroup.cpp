@@ -60,33 +60,12 @@ void LayoutElement::OnDisable()
     Mark(*this);
 }
 
-void LayoutElement::SetIgnoreLayout(bool ignore)
-{
-    _ignoreLayout = ignore;
-    Mark(*this);
-}
-
-void LayoutElement::Set(Vector2& field, Vector2 value)
-{
-    if (field == value)
-        return;
-    field = value;
-    Mark(*this);
-}
-
-void LayoutElement::SetMinSize(Vector2 size)
-{
-    Set(_minSize, size);
-}
-
 void LayoutElement::SetPreferredSize(Vector2 size)
 {
-    Set(_preferredSize, size);
-}
-
-void LayoutElement::SetFlexibleSize(Vector2 size)
-{
-    Set(_flexibleSize, size);
+    if (_preferredSize == size)
+        return;
+    _preferredSize = size;
+    Mark(*this);
 }
 
 // ---- Those that arrange ----
@@ -103,13 +82,6 @@ void LayoutController::OnDisable()
 
 void LayoutController::OnParentChanged()
 {
-    Mark(*this);
-}
-
-void ContentSizeFitter::SetFit(Fit horizontal, Fit vertical)
-{
-    _horizontalFit = horizontal;
-    _verticalFit = vertical;
     Mark(*this);
 }
 

@@ -9,23 +9,18 @@
 class LayoutElement : public Component {
 public:
     bool ignoreLayout() const { return _ignoreLayout; }
-    void SetIgnoreLayout(bool ignore);
 
     // Negative parts leave the word to the content.
     Vector2 minSize() const { return _minSize; }
     Vector2 preferredSize() const { return _preferredSize; }
     Vector2 flexibleSize() const { return _flexibleSize; }
-    void SetMinSize(Vector2 size);
     void SetPreferredSize(Vector2 size);
-    void SetFlexibleSize(Vector2 size);
 
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     friend struct Description<LayoutElement>;
-
-    void Set(Vector2& field, Vector2 value);
 
     bool _ignoreLayout = false;
     Vector2 _minSize{-1};
@@ -45,8 +40,6 @@ public:
 class ContentSizeFitter : public LayoutController {
 public:
     enum class Fit { Unconstrained, MinSize, PreferredSize };
-
-    void SetFit(Fit horizontal, Fit vertical);
 
     void FitAlong(int axis);
 
@@ -75,9 +68,6 @@ public:
     virtual LayoutSize Measure(int axis) const = 0;
     virtual void Arrange(int axis) = 0;
 
-    /// Left, right, top, bottom.
-    Vector4 padding() const { return _padding; }
-
 protected:
     std::vector<RectTransform*> Members() const;
     float PaddingAlong(int axis) const
@@ -95,7 +85,7 @@ protected:
 private:
     friend struct Description<LayoutGroup>;
 
-    Vector4 _padding{0};
+    Vector4 _padding{0}; // left, right, top, bottom
     Alignment _alignment = Alignment::UpperLeft;
 };
 
