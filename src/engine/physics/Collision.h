@@ -7,7 +7,5 @@ class Collider;
 /// What a component is told when its object and another begin or cease to touch.
 struct Collision {
     Collider& collider;  // the other's
-    Vector3 point{0};    // where they touch, or last did
-    Vector3 normal{0};   // away from the other
     Vector3 velocity{0}; // of the other as seen from here, when they met
 };

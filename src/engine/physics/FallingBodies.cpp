@@ -52,17 +52,10 @@ static PhysicsEntry& EntryOf(const btCollisionShape& shape)
     return *static_cast<PhysicsEntry*>(shape.getUserPointer());
 }
 
-static bool MayTouch(const btCollisionShape* a, const btCollisionShape* b)
-{
-    return PhysicsWorld::Current().LayersMeet(EntryOf(*a).layer(), EntryOf(*b).layer());
-}
-
 FallingBodies::FallingBodies() : _bullet(std::make_unique<Bullet>())
 {
     _bullet->world.setForceUpdateAllAabbs(false); // what stands still needs no look
     // The same functions for every run.
-    gCompoundChildShapePairCallback = MayTouch;
-    gCompoundCompoundChildShapePairCallback = MayTouch;
     gCalculateCombinedFrictionCallback = [](const btCollisionObject* a, const btCollisionObject* b) {
         return (a->getFriction() + b->getFriction()) / 2;
     };
@@ -404,15 +397,10 @@ void FallingBodies::FindMeetings(std::vector<Meeting>& meetings)
             const btManifoldPoint& point = contact.getContactPoint(j);
             Collider& a = ColliderOf(*contact.getBody0(), point.m_index0);
             Collider& b = ColliderOf(*contact.getBody1(), point.m_index1);
-            Meeting meeting{Meeting::Kind::Touched,
-                            &a,
-                            &b,
-                            FromBullet(point.getPositionWorldOnB()),
-                            FromBullet(point.m_normalWorldOnB),
+            Meeting meeting{Meeting::Kind::Touched, &a, &b,
                             VelocityOf(*contact.getBody1()) - VelocityOf(*contact.getBody0())};
             if (b.instanceId() < a.instanceId()) {
                 std::swap(meeting.a, meeting.b);
-                meeting.normal = -meeting.normal;
                 meeting.velocity = -meeting.velocity;
             }
             now.push_back(meeting);

@@ -20,8 +20,6 @@ struct Meeting {
     Kind kind;
     Collider* a;
     Collider* b;
-    Vector3 point{0};
-    Vector3 normal{0};   // towards `a`
     Vector3 velocity{0}; // of `b` as seen from `a`, before they touched
 };
 

@@ -16,7 +16,7 @@ static PhysicsWorld& World()
 /// Reports what a moving form meets. `report` answers how far to go on looking.
 template <class Accept, class Report>
 static void CastThrough(const PhysicsWorld& world, const RoundBox& moving, Vector3 direction, float length,
-                        Triggers triggers, Accept accept, Report report)
+                        Accept accept, Report report)
 {
     direction = Math::Normalize(direction);
     if (direction == Math::zero)
@@ -32,16 +32,14 @@ static void CastThrough(const PhysicsWorld& world, const RoundBox& moving, Vecto
         if (accept(entry) && Cast(moving, direction, length, entry.shape, hit))
             length = report(Hit{&entry.collider, hit.distance, hit.point, hit.normal});
     };
-    world.Search(meets, visit, triggers);
+    world.Search(meets, visit, Triggers::Ignored);
 }
 
-static std::optional<Hit> CastFirst(const RoundBox& moving, Vector3 direction, float length, LayerMask layers,
-                                    Triggers triggers)
+static std::optional<Hit> CastFirst(const RoundBox& moving, Vector3 direction, float length, LayerMask layers)
 {
     std::optional<Hit> first;
     CastThrough(
-        World(), moving, direction, length, triggers,
-        [&](PhysicsEntry& entry) { return layers.Has(int(entry.layer())); },
+        World(), moving, direction, length, [&](PhysicsEntry& entry) { return layers.Has(entry.layer()); },
         [&](const Hit& hit) {
             first = hit;
             return hit.distance;
@@ -57,12 +55,12 @@ static int Sorted(std::span<Hit> hits)
 }
 
 static int CastAll(std::span<Hit> hits, const RoundBox& moving, Vector3 direction, float length,
-                   LayerMask layers, Triggers triggers)
+                   LayerMask layers)
 {
     size_t count = 0;
     CastThrough(
-        World(), moving, direction, length, triggers,
-        [&](PhysicsEntry& entry) { return count < hits.size() && layers.Has(int(entry.layer())); },
+        World(), moving, direction, length,
+        [&](PhysicsEntry& entry) { return count < hits.size() && layers.Has(entry.layer()); },
         [&](const Hit& hit) {
             hits[count++] = hit;
             return length;
@@ -80,28 +78,28 @@ static RoundBox Capsule(Vector3 a, Vector3 b, float radius)
 
 namespace Physics {
 
-std::optional<Hit> RayCast(Ray ray, float length, LayerMask layers, Triggers triggers)
+std::optional<Hit> RayCast(Ray ray, float length, LayerMask layers)
 {
-    return CastFirst({.center = ray.origin}, ray.direction, length, layers, triggers);
+    return CastFirst({.center = ray.origin}, ray.direction, length, layers);
 }
 
-std::optional<Hit> SphereCast(Ray ray, float radius, float length, LayerMask layers, Triggers triggers)
+std::optional<Hit> SphereCast(Ray ray, float radius, float length, LayerMask layers)
 {
-    return CastFirst({.center = ray.origin, .radius = radius}, ray.direction, length, layers, triggers);
+    return CastFirst({.center = ray.origin, .radius = radius}, ray.direction, length, layers);
 }
 
-int RayCastAll(std::span<Hit> hits, Ray ray, float length, LayerMask layers, Triggers triggers)
+int RayCastAll(std::span<Hit> hits, Ray ray, float length, LayerMask layers)
 {
-    return CastAll(hits, {.center = ray.origin}, ray.direction, length, layers, triggers);
+    return CastAll(hits, {.center = ray.origin}, ray.direction, length, layers);
 }
 
 int CapsuleCastAll(std::span<Hit> hits, Vector3 a, Vector3 b, float radius, Vector3 direction, float length,
-                   LayerMask layers, Triggers triggers)
+                   LayerMask layers)
 {
-    return CastAll(hits, Capsule(a, b, radius), direction, length, layers, triggers);
+    return CastAll(hits, Capsule(a, b, radius), direction, length, layers);
 }
 
-int SweepAll(std::span<Hit> hits, const RigidBody& body, Vector3 direction, float length, Triggers triggers)
+int SweepAll(std::span<Hit> hits, const RigidBody& body, Vector3 direction, float length)
 {
     PhysicsWorld& world = World();
     size_t count = 0;
@@ -110,10 +108,8 @@ int SweepAll(std::span<Hit> hits, const RigidBody& body, Vector3 direction, floa
         if (!own || own->body != &body || part->isTrigger())
             continue;
         CastThrough(
-            world, own->shape.box, direction, length, triggers,
-            [&](PhysicsEntry& entry) {
-                return entry.body != &body && world.LayersMeet(own->layer(), entry.layer());
-            },
+            world, own->shape.box, direction, length,
+            [&](PhysicsEntry& entry) { return entry.body != &body; },
             [&](const Hit& hit) {
                 auto known = std::find_if(hits.begin(), hits.begin() + count,
                                           [&](const Hit& each) { return each.collider == hit.collider; });
@@ -133,21 +129,11 @@ int OverlapSphere(std::span<Collider*> found, Vector3 center, float radius, Laye
     size_t count = 0;
     PhysicsShape sphere{.box = {.center = center, .radius = radius}};
     auto visit = [&](PhysicsEntry& entry) {
-        if (count < found.size() && layers.Has(int(entry.layer())) && Overlap(sphere, entry.shape))
+        if (count < found.size() && layers.Has(entry.layer()) && Overlap(sphere, entry.shape))
             found[count++] = &entry.collider;
     };
     World().ForAround(center - radius, center + radius, visit, triggers);
     return int(count);
-}
-
-bool LayersMeet(int a, int b)
-{
-    return PhysicsWorld::Current().LayersMeet(uint32_t(a), uint32_t(b));
-}
-
-void SetLayersMeet(int a, int b, bool meet)
-{
-    PhysicsWorld::Current().SetLayersMeet(uint32_t(a), uint32_t(b), meet);
 }
 
 void Step()

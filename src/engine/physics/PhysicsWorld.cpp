@@ -134,13 +134,6 @@ void PhysicsWorld::NoteChange(RigidBody& body)
             NoteChange(*collider->_entry);
 }
 
-void PhysicsWorld::SetLayersMeet(uint32_t a, uint32_t b, bool meet)
-{
-    for (auto [one, other] : {std::pair(a, b), std::pair(b, a)})
-        _strangers[one] = meet ? _strangers[one] & ~(1u << other) : _strangers[one] | 1u << other;
-    Search([](const btDbvtVolume&) { return true; }, [&](PhysicsEntry& entry) { NoteChange(entry); });
-}
-
 // ---- Following the objects ----
 
 RigidBody* PhysicsWorld::BodyOf(const SceneObject& object) const
@@ -229,8 +222,7 @@ void PhysicsWorld::CompareTriggers()
         ForAround(entry->shape.box.center - reach, entry->shape.box.center + reach, [&](PhysicsEntry& other) {
             if (!other.isStirred && (isTrigger || other.collider.isTrigger()) &&
                 &entry->collider.object() != &other.collider.object() &&
-                (!entry->body || entry->body != other.body) && LayersMeet(entry->layer(), other.layer()) &&
-                Overlap(entry->shape, other.shape)) {
+                (!entry->body || entry->body != other.body) && Overlap(entry->shape, other.shape)) {
                 other.isMet = true;
                 _found.push_back(&other);
             }
@@ -258,7 +250,7 @@ void PhysicsWorld::TellAll()
 {
     // What is told may disable, move or destroy anything, so each pair is looked at again before each call.
     for (const Meeting& meeting : std::exchange(_meetings, {})) {
-        auto tell = [&](Collider& to, Collider& of, Vector3 normal, Vector3 velocity) {
+        auto tell = [&](Collider& to, Collider& of, Vector3 velocity) {
             auto areThere = [&] { return of.isActiveAndEnabled(); };
             bool isInside = to._entry && Has(to._entry->inside, of._entry);
             switch (meeting.kind) {
@@ -273,17 +265,17 @@ void PhysicsWorld::TellAll()
                 break;
             case Meeting::Kind::Touched:
                 Tell(to, "OnCollisionEnter", areThere, [&](Component& component) {
-                    component.OnCollisionEnter({of, meeting.point, normal, velocity});
+                    component.OnCollisionEnter({of, velocity});
                 });
                 break;
             case Meeting::Kind::Parted:
                 Tell(to, "OnCollisionExit", areThere, [&](Component& component) {
-                    component.OnCollisionExit({of, meeting.point, normal, velocity});
+                    component.OnCollisionExit({of, velocity});
                 });
                 break;
             }
         };
-        tell(*meeting.a, *meeting.b, meeting.normal, meeting.velocity);
-        tell(*meeting.b, *meeting.a, -meeting.normal, -meeting.velocity);
+        tell(*meeting.a, *meeting.b, meeting.velocity);
+        tell(*meeting.b, *meeting.a, -meeting.velocity);
     }
 }

@@ -9,7 +9,6 @@
 
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
 
-#include <array>
 #include <unordered_map>
 
 // For this room only.
@@ -29,7 +28,7 @@ struct PhysicsEntry {
     bool isMet = false;                // by the one that is just compared
     SolidForm solid;
 
-    uint32_t layer() const { return uint32_t(collider.object().layer()); }
+    int layer() const { return collider.object().layer(); }
 };
 
 /// All enabled colliders, in trees for searching, and who is inside whose trigger volume.
@@ -69,9 +68,6 @@ public:
 
     const PhysicsEntry* EntryOf(const Collider& collider) const { return collider._entry; }
 
-    bool LayersMeet(uint32_t a, uint32_t b) const { return !(_strangers[a] >> b & 1); }
-    void SetLayersMeet(uint32_t a, uint32_t b, bool meet);
-
 private:
     template <class Meets, class Visit>
     static void Search(const btDbvtNode& node, Meets& meets, Visit& visit)
@@ -89,7 +85,6 @@ private:
     void CompareTriggers();
     void TellAll();
 
-    std::array<uint32_t, 32> _strangers{}; // for each layer those that it ignores
     btDbvt _solids, _volumes; // apart, as most casts ignore the trigger volumes, of which there are many
     std::unordered_map<const Transform*, std::vector<PhysicsEntry*>> _entries;
     std::vector<RigidBody*> _bodies;

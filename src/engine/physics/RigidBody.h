@@ -40,7 +40,6 @@ public:
     Vector3 velocity() const { return _velocity; }
     void SetVelocity(Vector3 velocity);
     /// Radians a second about each of the world's axes.
-    Vector3 angularVelocity() const { return _angularVelocity; }
     void SetAngularVelocity(Vector3 velocity);
 
     /// For the next physics step only; call it in each to go on pushing.

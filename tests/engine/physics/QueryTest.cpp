@@ -98,18 +98,16 @@ TEST_F(QueryTest, CastsLeaveOutWhatTheyStartInAndWhatIsNotAsked)
     Ray ray{Math::zero, Math::forward};
 
     Hit hits[8];
-    auto all = [&](LayerMask layers, Triggers triggers) {
-        return Names(std::span(hits, size_t(Physics::RayCastAll(hits, ray, 20, layers, triggers))));
+    auto all = [&](LayerMask layers) {
+        return Names(std::span(hits, size_t(Physics::RayCastAll(hits, ray, 20, layers))));
     };
-    EXPECT_THAT(all({}, Triggers::Ignored), ElementsAre("Wall", "Last"));
-    EXPECT_THAT(all({}, Triggers::Included), ElementsAre("Volume", "Wall", "Last"));
-    EXPECT_THAT(all({Layers::Mask("Wall")}, Triggers::Included), ElementsAre("Wall"));
+    EXPECT_THAT(all({}), ElementsAre("Wall", "Last"));
+    EXPECT_THAT(all({Layers::Mask("Wall")}), ElementsAre("Wall"));
     EXPECT_EQ(Physics::RayCastAll(std::span(hits, 1), ray, 20), 1);
     EXPECT_EQ(Physics::SphereCast(ray, 0.5f)->collider->name(), "Wall");
 
-    int count =
-        Physics::CapsuleCastAll(hits, {0, 9, 4}, {0, 9, 11}, 0.1f, {0, -1, 0}, 20, {}, Triggers::Included);
-    EXPECT_THAT(Names(std::span(hits, size_t(count))), UnorderedElementsAre("Volume", "Wall"));
+    int count = Physics::CapsuleCastAll(hits, {0, 9, 4}, {0, 9, 16}, 0.1f, {0, -1, 0}, 20);
+    EXPECT_THAT(Names(std::span(hits, size_t(count))), UnorderedElementsAre("Wall", "Last"));
     EXPECT_NEAR(hits[0].distance, 8.4f, 1e-3f);
     EXPECT_EQ(Physics::CapsuleCastAll(hits, {0, 9, 10}, {0, 9, 10}, 0.1f, {0, -1, 0}),
               1); // no longer than a ball

@@ -13,14 +13,12 @@ struct Bell : Component {
     void OnCollisionEnter(const Collision& collision) override
     {
         told.push_back(name() + " hit " + collision.collider.name());
-        normal = collision.normal;
         velocity = collision.velocity;
     }
     void OnCollisionExit(const Collision& collision) override
     {
         told.push_back(name() + " left " + collision.collider.name());
     }
-    Vector3 normal{0};
     Vector3 velocity{0};
 };
 
@@ -56,7 +54,6 @@ TEST_F(RigidBodyTest, FallsAndLandsAndTellsIt)
     Play(4);
     ExpectNear(ball.position(), {0, 0.5f, 0}, 0.03f);
     EXPECT_THAT(told, ElementsAre("Ball hit Floor"));
-    ExpectNear(bell.normal, Math::up, 0.01f);
     ExpectNear(bell.velocity, {0, std::sqrt(2 * 9.81f * 2.5f), 0}, 0.3f);
 
     told.clear();
@@ -154,15 +151,12 @@ TEST_F(RigidBodyTest, MadeOfSeveralCollidersItStandsOnThem)
     EXPECT_LT(table.transform().up().y, 0.95f);
 }
 
-TEST_F(RigidBodyTest, BouncesByItsMaterialAndPassesLayersItDoesNotMeet)
+TEST_F(RigidBodyTest, BouncesByItsMaterial)
 {
     PhysicsMaterial rubber;
     rubber.bounciness = 0.9f;
     RigidBody& ball = Ball({0, 3, 0});
     ball.Get<Collider>()->SetMaterial(&rubber);
-    RigidBody& ghost = Ball({5, 3, 0});
-    ghost.object().SetLayer(Layers::Named("Ghost"));
-    Physics::SetLayersMeet(Layers::Named("Ghost"), 0, false);
     float highest = 0;
     for (int i = 0; i < 75; ++i) {
         Frames();
@@ -170,7 +164,6 @@ TEST_F(RigidBodyTest, BouncesByItsMaterialAndPassesLayersItDoesNotMeet)
             highest = std::max(highest, ball.position().y);
     }
     EXPECT_GT(highest, 2);
-    EXPECT_LT(ghost.position().y, -3);
 }
 
 TEST_F(RigidBodyTest, LandsOnThinMeshesFromHighAbove)

@@ -121,16 +121,6 @@ TEST_F(TriggerTest, ABodyHearsForItsCollidersButNotOfThem)
     EXPECT_THAT(Told(), ElementsAre("Hero in Visitor", "Visitor in Ear"));
 }
 
-TEST_F(TriggerTest, LayersThatDoNotMeetNoticeNothing)
-{
-    visitor.object().SetLayer(Layers::Named("Ghost"));
-    Physics::SetLayersMeet(Layers::Named("Ghost"), 0, false);
-    visitor.transform().SetPosition(Math::zero);
-    EXPECT_THAT(Told(), IsEmpty());
-    Physics::SetLayersMeet(0, Layers::Named("Ghost"), true);
-    EXPECT_EQ(Told().size(), 2u);
-}
-
 struct Trap : Component {
     void OnTriggerEnter(Collider& other) override { DestroyNow(&other.object()); }
 };
