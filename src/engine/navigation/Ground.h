@@ -70,7 +70,7 @@ struct NavigationWorld {
     std::vector<NavigationAgent*> agents;
     std::vector<NavigationObstacle*> obstacles;
     int lastHandle = 0;
-    uint32_t version = 1; // see Navigation::version
+    uint32_t version = 1; // grows when ground came, went or changed; not when a surface only moved
     uint32_t moves = 0;   // grows when some ground moved, and with each change of the links
 
     static NavigationWorld& Now();

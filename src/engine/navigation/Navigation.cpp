@@ -246,11 +246,6 @@ const NavigationLink* LinkAt(Vector3 point)
     return nullptr;
 }
 
-uint32_t version()
-{
-    return NavigationWorld::Now().version;
-}
-
 void Step()
 {
     NavigationWorld& world = NavigationWorld::Now();

@@ -75,7 +75,7 @@ NavigationPoint Below(Vector3 point, AreaMask areas = {});
 /// wanted. When the way is free it ends at the other point; on another surface, at that one's height.
 NavigationHit Raycast(Vector3 from, Vector3 to, AreaMask areas = {});
 
-/// The shortest way by area costs. Both ends are first brought to the ground nearby; an end that is on the
+/// The shortest way. Both ends are first brought to the ground nearby; an end that is on the
 /// ground is exactly the last corner. False when there is no way at all, not even part of it.
 bool FindPath(Vector3 from, Vector3 to, AreaMask areas, NavigationPath& path);
 
@@ -84,9 +84,6 @@ int AddLink(const NavigationLink& link);
 void RemoveLink(int handle); // a stale one is harmless
 /// The link that a point off the ground is on; none when there is none.
 const NavigationLink* LinkAt(Vector3 point);
-
-/// Grows when ground came, went or changed; not when a surface only moved.
-uint32_t version();
 
 /// The frame's part: obstacles take effect, and agents move on.
 void Step();

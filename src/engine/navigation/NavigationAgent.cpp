@@ -67,17 +67,6 @@ void NavigationAgent::Plan()
     _planTime = Time::now();
 }
 
-void NavigationAgent::SetPath(const NavigationPath& path)
-{
-    if (!isActiveAndEnabled())
-        return;
-    _path = path;
-    _corner = 1;
-    _wantsPath = false;
-    if (!path.corners.empty())
-        _destination = path.corners.back();
-}
-
 void NavigationAgent::ClearPath()
 {
     if (!isActiveAndEnabled())

@@ -21,8 +21,7 @@ public:
     Vector3 destination() const { return _destination; }
 
     const NavigationPath& path() const { return _path; }
-    void SetPath(const NavigationPath& path);
-    /// It then has no path until a destination or a path is set again.
+    /// It then has no path until a destination is set again.
     void ClearPath();
     /// The last corner; where it is when it has no path.
     Vector3 pathEnd() const;

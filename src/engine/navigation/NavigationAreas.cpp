@@ -9,43 +9,27 @@
 
 namespace NavigationAreas {
 
-struct Area {
-    std::string name;
-    float cost = 1;
-};
-
-static PerRun<std::vector<Area>> areas;
+static PerRun<std::vector<std::string>> areas;
 
 int Named(std::string_view name)
 {
     if (areas->empty())
-        *areas = {{"Walkable"}, {"Not Walkable"}};
-    auto found =
-        std::find_if(areas->begin(), areas->end(), [&](const Area& each) { return each.name == name; });
+        *areas = {"Walkable", "Not Walkable"};
+    auto found = std::find(areas->begin(), areas->end(), name);
     if (found != areas->end())
         return int(found - areas->begin());
     if (areas->size() == most) {
         Log::Content("navigation areas", "there is no room for \"" + std::string(name) + "\": 16 are in use");
         return walkable;
     }
-    areas->push_back({std::string(name)});
+    areas->emplace_back(name);
     return int(areas->size()) - 1;
 }
 
 const std::string& Name(int area)
 {
     static const std::string none;
-    return size_t(area) < areas->size() ? (*areas)[size_t(area)].name : none;
-}
-
-float Cost(int area)
-{
-    return size_t(area) < areas->size() ? (*areas)[size_t(area)].cost : 1;
-}
-
-void SetCost(std::string_view name, float cost)
-{
-    (*areas)[size_t(Named(name))].cost = std::max(cost, 1.0f);
+    return size_t(area) < areas->size() ? (*areas)[size_t(area)] : none;
 }
 
 } // namespace NavigationAreas

@@ -17,10 +17,6 @@ inline constexpr int most = 16;
 
 int Named(std::string_view name);
 const std::string& Name(int area);
-
-/// How much longer a way over such ground counts; 1 unless set, and never less.
-float Cost(int area);
-void SetCost(std::string_view name, float cost);
 } // namespace NavigationAreas
 
 /// A set of areas that designers choose by name.
@@ -35,7 +31,6 @@ struct AreaMask {
 
     bool Has(int area) const { return bits >> area & 1; }
     AreaMask Without(AreaMask other) const { return {bits & ~other.bits}; }
-    bool operator==(const AreaMask&) const = default;
 };
 
 namespace Value {

@@ -174,7 +174,6 @@ void PathSearch::Expand(uint32_t index, AreaMask areas)
     const dtMeshTile* tile;
     const dtPoly* polygon;
     ground.mesh.getTileAndPolyByRefUnsafe(node.polygon, &tile, &polygon);
-    float areaCost = NavigationAreas::Cost(polygon->getArea());
 
     for (uint32_t i = polygon->firstLink; i != DT_NULL_LINK; i = tile->links[i].next) {
         const dtLink& link = tile->links[i];
@@ -198,8 +197,7 @@ void PathSearch::Expand(uint32_t index, AreaMask areas)
             a += edge * (float(link.bmin) / 255);
         }
         Vector3 entry = Crossing(node.entry, _targets[node.ground], a, b);
-        Reach(next, index, -1, node.ground, link.ref, entry,
-              node.cost + glm::distance(node.entry, entry) * areaCost);
+        Reach(next, index, -1, node.ground, link.ref, entry, node.cost + glm::distance(node.entry, entry));
     }
 
     auto exit = std::lower_bound(_exits.begin(), _exits.end(), index,
@@ -215,7 +213,7 @@ void PathSearch::Expand(uint32_t index, AreaMask areas)
             continue;
         auto next = std::find(_world->grounds.begin(), _world->grounds.end(), exit->to.ground);
         float cost =
-            glm::distance(node.entry, exit->from.local) * areaCost +
+            glm::distance(node.entry, exit->from.local) +
             glm::distance(exit->from.world, exit->to.world) * (link ? std::max(link->cost, 1.0f) : 1);
         Reach(NodeOf(*exit->to.ground, exit->to.polygon), index, int(exit - _exits.begin()),
               uint16_t(next - _world->grounds.begin()), exit->to.polygon, exit->to.local, node.cost + cost);
