@@ -63,8 +63,8 @@ private:
 
 class Hop final : public TransformMotion {
 public:
-    Hop(Transform& transform, Vector3 end, float height, int jumps)
-        : TransformMotion(transform, position), _end(end), _height(height), _jumps(std::max(jumps, 1))
+    Hop(Transform& transform, Vector3 end, float height)
+        : TransformMotion(transform, position), _end(end), _height(height)
     {
     }
 
@@ -72,15 +72,13 @@ public:
     {
         if (share == 1)
             return Set(_end);
-        float jump = Math::Repeat(share * _jumps, 1);
-        Set(TweenValue::Mix(_start, _end, share) + Math::up * (_height * 4 * jump * (1 - jump)));
+        Set(TweenValue::Mix(_start, _end, share) + Math::up * (_height * 4 * share * (1 - share)));
     }
     float Length() const override { return glm::distance(_start, _end); }
 
 private:
     Vector3 _end;
     float _height;
-    int _jumps;
 };
 
 /// Swings about a resting value, from one offset to the next.
@@ -216,17 +214,15 @@ Tween Tween::Rotate(Transform& transform, Vector3 end, float duration, Turn turn
     return Value(&transform, &Transform::rotation, &Transform::SetRotation, Math::Euler(end), duration);
 }
 
-Tween Tween::RotateLocal(Transform& transform, Vector3 end, float duration, Turn turn)
+Tween Tween::RotateLocal(Transform& transform, Vector3 end, float duration)
 {
-    if (turn == Turn::Full)
-        return ::Start<Change>(transform, duration, localEuler, end, All);
     return Value(&transform, &Transform::localRotation, &Transform::SetLocalRotation, Math::Euler(end),
                  duration);
 }
 
-Tween Tween::Jump(Transform& transform, Vector3 end, float height, float duration, int jumps)
+Tween Tween::Jump(Transform& transform, Vector3 end, float height, float duration)
 {
-    return ::Start<Hop>(transform, duration, end, height, jumps).SetEase(Ease::Linear);
+    return ::Start<Hop>(transform, duration, end, height).SetEase(Ease::Linear);
 }
 
 Tween Tween::Follow(Transform& transform, std::vector<Vector3> points, float duration, Path path)

@@ -336,12 +336,6 @@ float Tween::elapsedShare() const
     return float(std::min(tween->time / tween->whole(), 1.0));
 }
 
-float Tween::duration() const
-{
-    const RunningTween* tween = find();
-    return tween ? float(tween->whole()) : 0;
-}
-
 void Tween::Kill()
 {
     if (active())
@@ -416,10 +410,10 @@ Tween Tween::SetEase(Ease ease, const Curve& custom)
     return *this;
 }
 
-Tween Tween::SetRealTime(bool realTime)
+Tween Tween::SetRealTime()
 {
     if (RunningTween* tween = find())
-        tween->realTime = realTime;
+        tween->realTime = true;
     return *this;
 }
 
@@ -476,7 +470,7 @@ Tween Tween::Wait(float seconds)
 /// Plays its parts as its own time goes, forwards or backwards.
 class TweenGroup final : public TweenMotion {
 public:
-    TweenGroup(const std::vector<Tween>& tweens, bool inTurn)
+    explicit TweenGroup(const std::vector<Tween>& tweens)
     {
         for (const Tween& each : tweens) {
             RunningTween* tween = each.find();
@@ -488,9 +482,8 @@ public:
                 tween->motion->Begin();
                 tween->duration = tween->duration > 0 ? tween->motion->Length() / tween->duration : 0;
             }
-            double from = inTurn ? _whole : 0;
-            _parts.push_back({each, from + tween->delay});
-            _whole = std::max(_whole, _parts.back().from + tween->whole());
+            _parts.push_back({each, _whole + tween->delay});
+            _whole = _parts.back().from + tween->whole();
         }
     }
 
@@ -530,19 +523,9 @@ private:
     bool _hasEnded = false;
 };
 
-static Tween StartGroup(const std::vector<Tween>& tweens, bool inTurn)
-{
-    auto group = std::make_unique<TweenGroup>(tweens, inTurn);
-    float duration = group->Length();
-    return Tween::Start(nullptr, std::move(group), duration).SetEase(Ease::Linear);
-}
-
 Tween Tween::InTurn(std::vector<Tween> tweens)
 {
-    return StartGroup(tweens, true);
-}
-
-Tween Tween::Together(std::vector<Tween> tweens)
-{
-    return StartGroup(tweens, false);
+    auto group = std::make_unique<TweenGroup>(tweens);
+    float duration = group->Length();
+    return Start(nullptr, std::move(group), duration).SetEase(Ease::Linear);
 }

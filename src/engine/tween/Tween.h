@@ -92,7 +92,7 @@ public:
     enum class Turn { Short, Full };
     static Tween Rotate(Transform& transform, Vector3 euler, float duration,
                         Turn turn = Turn::Short); // in the world
-    static Tween RotateLocal(Transform& transform, Vector3 euler, float duration, Turn turn = Turn::Short);
+    static Tween RotateLocal(Transform& transform, Vector3 euler, float duration); // the short way
 
     /// The colour of anything with `color()` and `SetColor()`, or with a field `color`.
     template <class T>
@@ -101,8 +101,8 @@ public:
     template <class T>
     static Tween Fade(T& thing, float alpha, float duration);
 
-    /// Hops to a position; each jump rises `height` above the way.
-    static Tween Jump(Transform& transform, Vector3 position, float height, float duration, int jumps = 1);
+    /// Hops to a position, `height` above the way.
+    static Tween Jump(Transform& transform, Vector3 position, float height, float duration);
     /// Along points in the world, at an even pace, from where the transform is.
     enum class Path { Straight, Smooth };
     static Tween Follow(Transform& transform, std::vector<Vector3> points, float duration,
@@ -130,10 +130,9 @@ public:
         return Wait(delay).SetOwner(owner).OnComplete(owner, std::move(function));
     }
 
-    /// Tweens as one: one after another, or side by side. Their own delays, loops and callbacks hold; the
-    /// clock is that of the whole. Those without end play once in it; those by speed are measured now.
+    /// Tweens as one, one after another. Their own delays, loops and callbacks hold; the clock is that of the
+    /// whole. Those without end play once in it; those by speed are measured now.
     static Tween InTurn(std::vector<Tween> tweens);
-    static Tween Together(std::vector<Tween> tweens);
 
     // ---- How it does it; all of it before it starts ----
 
@@ -142,7 +141,7 @@ public:
     Tween SetEase(const Curve& curve);                          // over the curve's own span
     Tween SetEase(Ease ease, const Curve& custom);              // the curve counts with Ease::Custom
     /// Follows real time, also while the game is paused.
-    Tween SetRealTime(bool realTime = true);
+    Tween SetRealTime();
     /// The duration is a speed, in units a second.
     Tween SetBySpeed();
     /// Plays `count` times, without end when negative; with `yoyo` every second time backwards.
@@ -181,8 +180,6 @@ public:
     bool playing() const;
     /// How much of the whole time, with all loops and without the delay, has passed. 0 for endless ones.
     float elapsedShare() const;
-    /// Length without the delay, of all loops.
-    float duration() const;
 
     void Kill();
     void Finish();
@@ -199,7 +196,6 @@ public:
     static bool AnyOf(const TweenTarget& thing);
 
     explicit operator bool() const { return active(); }
-    bool operator==(const Tween&) const = default;
 
     /// For motions of one's own.
     static Tween Start(TweenTarget target, std::unique_ptr<TweenMotion> motion, float duration);

@@ -202,7 +202,7 @@ TEST_F(TweenTest, ReachesEveryKindOfEnd)
          {-1, 0, 0}},
         {"full turn",
          [&] {
-             return Tween::RotateLocal(transform, {0, 360, 0}, 1, Tween::Turn::Full).SetEase(Ease::Linear);
+             return Tween::Rotate(transform, {0, 360, 0}, 1, Tween::Turn::Full).SetEase(Ease::Linear);
          },
          turned,
          {0, 0, -1},
@@ -271,9 +271,7 @@ TEST_F(TweenTest, GroupsPlayTheirPartsInTurnAgainAndAgain)
 {
     auto glow = [&](float end) { return Tween::Value(&lamp, &Lamp::glow, end, 0.04f).SetEase(Ease::Linear); };
     auto call = [&](const char* what) { return Tween::Call(&lamp, 0, [this, what] { told += what; }); };
-    Tween all = Tween::InTurn({glow(1), call("up "), Tween::Wait(0.04f),
-                               Tween::Together({glow(0), Tween::Scale(transform, 2, 0.02f)}), call("down ")})
-                    .SetLoops(2);
+    Tween all = Tween::InTurn({glow(1), call("up "), Tween::Wait(0.04f), glow(0), call("down ")}).SetLoops(2);
     Frames();
     EXPECT_FLOAT_EQ(lamp.glow, 0.5f);
     Frames(2);
@@ -281,7 +279,6 @@ TEST_F(TweenTest, GroupsPlayTheirPartsInTurnAgainAndAgain)
     EXPECT_EQ(lamp.glow, 1);
     Frames(2);
     EXPECT_FLOAT_EQ(lamp.glow, 0.5f);
-    EXPECT_EQ(transform.localScale().x, 2);
     Frames(8);
     EXPECT_EQ(TakeTold(), "down up down ");
     EXPECT_FALSE(all);
@@ -291,11 +288,11 @@ TEST_F(TweenTest, GroupsPlayTheirPartsInTurnAgainAndAgain)
 TEST_F(TweenTest, AGroupGoesOnWithoutWhatIsGone)
 {
     SceneObject& other = SceneObject::Create("Other");
-    Tween::Together({Tween::Scale(other.transform(), 2, 0.1f), Tween::Fade(lamp, 0, 0.1f),
-                     Tween::Value(&lamp, &Lamp::glow, 1, 0.1f)});
+    Tween::InTurn({Tween::Scale(other.transform(), 2, 0.1f), Tween::Fade(lamp, 0, 0.1f),
+                   Tween::Value(&lamp, &Lamp::glow, 1, 0.1f)});
     Frames();
     Destroy(&other);
-    Play(0.1f);
+    Play(0.3f);
     EXPECT_EQ(lamp.color, (Color{1, 1, 1, 0}));
     EXPECT_EQ(lamp.glow, 1);
     Frames();
