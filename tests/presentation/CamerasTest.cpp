@@ -115,7 +115,7 @@ TEST_F(CamerasTest, AFigureIsSeenThroughAsOneAndOnlyWhereItHidesTheHero)
     somebody.SetLayer(Layers::Named("Guard"));
     Play(1);
     EXPECT_EQ(parts[0]->color.a, 1);
-    EXPECT_TRUE(parts[0]->overrides.empty());
+    EXPECT_TRUE(parts[0]->overrides.all().empty());
     somebody.SetLayer(0);
     somebody.transform().SetPosition({0, 1, -0.35f}); // he stands for the hero
     Play(1);

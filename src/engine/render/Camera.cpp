@@ -102,16 +102,6 @@ Vector3 Camera::WorldToViewport(Vector3 world) const
     return {clip.x / w / 2 + 0.5f, clip.y / w / 2 + 0.5f, -seen.z};
 }
 
-Vector3 Camera::ViewportToWorld(Vector3 place) const
-{
-    // Where the ray through the place has gone that far along the view.
-    Ray ray = ViewportRay({place.x, place.y});
-    Vector3 forward = transform().forward();
-    float pace = glm::dot(ray.direction, forward);
-    float start = glm::dot(ray.origin - transform().position(), forward);
-    return pace == 0 ? ray.origin : ray.At((place.z - start) / pace);
-}
-
 Vector3 Camera::WorldToScreen(Vector3 world) const
 {
     Vector3 place = WorldToViewport(world);
@@ -125,11 +115,6 @@ static Vector2 ScreenToViewport(const Rect& viewport, Vector2 place)
     Vector2 size = viewport.size() * Screen::size();
     return size.x > 0 && size.y > 0 ? (place - Vector2(viewport.x, viewport.y) * Screen::size()) / size
                                     : Vector2(0.5f);
-}
-
-Vector3 Camera::ScreenToWorld(Vector3 place) const
-{
-    return ViewportToWorld(Vector3(ScreenToViewport(viewport, {place.x, place.y}), place.z));
 }
 
 Ray Camera::ViewportRay(Vector2 place) const

@@ -59,9 +59,7 @@ public:
     // Viewport places run from (0, 0) in the lower left to (1, 1); screen places are in pixels; z is the
     // distance along the view, negative behind the camera.
     Vector3 WorldToViewport(Vector3 world) const;
-    Vector3 ViewportToWorld(Vector3 place) const;
     Vector3 WorldToScreen(Vector3 world) const;
-    Vector3 ScreenToWorld(Vector3 place) const;
     /// Starts on the near plane.
     Ray ViewportRay(Vector2 place) const;
     Ray ScreenRay(Vector2 place) const;

@@ -59,21 +59,18 @@ void Renderer::OnDisable()
 
 const Material* Renderer::MaterialAt(size_t index) const
 {
-    if (index < _ownMaterials.size() && _ownMaterials[index])
-        return _ownMaterials[index].get();
+    if (index == 0 && _ownMaterial)
+        return _ownMaterial.get();
     return index < materials.size() ? materials[index].get() : nullptr;
 }
 
-Material& Renderer::OwnMaterial(size_t index)
+Material& Renderer::OwnMaterial()
 {
-    if (index >= _ownMaterials.size())
-        _ownMaterials.resize(index + 1);
-    std::unique_ptr<Material>& own = _ownMaterials[index];
-    if (!own) {
-        const Material* shared = MaterialAt(index);
-        own = shared ? shared->Copy() : std::make_unique<Material>();
+    if (!_ownMaterial) {
+        const Material* shared = MaterialAt(0);
+        _ownMaterial = shared ? shared->Copy() : std::make_unique<Material>();
     }
-    return *own;
+    return *_ownMaterial;
 }
 
 Bounds Renderer::bounds() const

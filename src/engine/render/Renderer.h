@@ -23,8 +23,8 @@ public:
     /// Hides it without a change to what `enabled` says, for culling.
     bool renderingOff = false;
 
-    /// Puts a private copy in place of a shared material, once, and answers it.
-    Material& OwnMaterial(size_t index = 0);
+    /// Puts a private copy in place of the first material, once, and answers it.
+    Material& OwnMaterial();
     /// The private one or the shared one; none for the plain look.
     const Material* MaterialAt(size_t index) const;
 
@@ -48,7 +48,7 @@ protected:
 
 private:
     std::optional<Bounds> _bounds;
-    std::vector<std::unique_ptr<Material>> _ownMaterials;
+    std::unique_ptr<Material> _ownMaterial; // in place of the first
     size_t _place = 0; // in the list of all
 };
 

@@ -47,8 +47,6 @@ public:
 
     bool Has(ValueName name) const { return Find(name); }
     void Remove(ValueName name);
-    void Clear() { _values.clear(); }
-    bool empty() const { return _values.empty(); }
 
     struct Value {
         ValueName name;

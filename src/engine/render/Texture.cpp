@@ -91,19 +91,6 @@ Color Texture::Pixel(int x, int y) const
     return {bytes[0] / 255.0f, bytes[1] / 255.0f, bytes[2] / 255.0f, bytes[3] / 255.0f};
 }
 
-void Texture::Resize(int width, int height)
-{
-    Gpu::Forget(*this);
-    std::vector<uint8_t> before = std::move(_pixels);
-    int beforeWidth = _width, beforeHeight = _height;
-    _width = std::max(1, width);
-    _height = std::max(1, height);
-    _pixels.assign(size_t(_width) * _height * bytesPerPixel(), 0);
-    SetPixels(0, 0, beforeWidth, beforeHeight, before.data());
-    _firstChanged = 0;
-    _endChanged = _height;
-}
-
 void Texture::SetSampling(Filter filter, Wrap wrap)
 {
     _filter = filter;

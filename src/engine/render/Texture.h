@@ -40,11 +40,7 @@ public:
     void SetPixel(int x, int y, Color color);
     Color Pixel(int x, int y) const; // the nearest one for places outside
     const std::vector<uint8_t>& pixels() const { return _pixels; }
-    /// Another size with the same pixels, as far as they fit.
-    void Resize(int width, int height);
 
-    Filter filter() const { return _filter; }
-    Wrap wrap() const { return _wrap; }
     void SetSampling(Filter filter, Wrap wrap);
 
     /// Its pixels are numbers for a shader rather than colours: where alpha is low the others stay as they are.

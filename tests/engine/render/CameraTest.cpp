@@ -51,7 +51,6 @@ TEST_F(World, PlacesOnTheScreenLeadBackIntoTheWorld)
         Vector3 world = camera.transform().ToWorld({1, 0.5f, 7});
         Vector3 screen = camera.WorldToScreen(world);
         EXPECT_NEAR(screen.z, 7, 0.001f) << each.what;
-        ExpectNear(camera.ScreenToWorld(screen), world, each.what);
         Ray ray = camera.ScreenRay({screen.x, screen.y});
         ExpectNear(ray.At(glm::dot(world - ray.origin, ray.direction)), world, each.what);
         EXPECT_TRUE(camera.frustum().Sees({world, Vector3(0.1f)})) << each.what;
