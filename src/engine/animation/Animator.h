@@ -21,7 +21,6 @@ public:
     void SetInteger(std::string_view name, int value) { Set(name, float(value)); }
     /// Stays set until a transition has used it.
     void SetTrigger(std::string_view name) { Set(name, 1); }
-    void ResetTrigger(std::string_view name) { Set(name, 0); }
     bool GetBool(std::string_view name) const { return Get(name) != 0; }
     float GetFloat(std::string_view name) const { return Get(name); }
     int GetInteger(std::string_view name) const { return Math::Round(Get(name)); }

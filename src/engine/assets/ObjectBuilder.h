@@ -70,7 +70,6 @@ private:
     void Fill(SceneObject& object, const Json& authored);
     void AddComponents(SceneObject& object, const Json& components);
     void SetFields(const ToSet& toSet);
-    SceneObject* Start(const Json& authored, SceneObject* parent);
 
     std::string _file;
     std::deque<ToFill> _toFill;

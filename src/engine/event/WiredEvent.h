@@ -37,11 +37,6 @@ public:
         _handlers.Add(owner, std::move(function));
     }
     void Add(Handler handler) { _handlers.Add(std::move(handler)); }
-    template <class Owner, class F>
-    void Remove(Owner owner, F function)
-    {
-        _handlers.Remove(owner, std::move(function));
-    }
 
 private:
     friend struct Value::Kind<WiredEvent>;

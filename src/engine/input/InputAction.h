@@ -51,7 +51,7 @@ struct BindingMask {
     bool Fits(const InputBinding& binding) const;
 };
 
-enum class InputPhase { Waiting, Started, Performed, Canceled };
+enum class InputPhase { Started, Performed, Canceled };
 
 /// What a handler learns about the phase that an action has reached.
 struct ActionEvent {
@@ -190,7 +190,6 @@ public:
     };
 
     const std::string& name() const { return _name; }
-    const std::string& id() const { return _id; }
     const std::vector<std::unique_ptr<InputAction>>& actions() const { return _actions; }
     /// In the order of the file.
     const std::vector<Place>& bindings() const { return _bindings; }
@@ -206,7 +205,6 @@ private:
     friend class InputActions;
 
     std::string _name;
-    std::string _id;
     std::vector<std::unique_ptr<InputAction>> _actions;
     std::vector<Place> _bindings;
 };
@@ -230,7 +228,6 @@ public:
     /// problem as well.
     static std::unique_ptr<InputActions> Parse(std::string_view text, std::string& problem);
 
-    const std::vector<std::unique_ptr<ActionMap>>& maps() const { return _maps; }
     const std::vector<ControlScheme>& schemes() const { return _schemes; }
     std::vector<InputAction*> actions() const;
     std::vector<ActionMap::Place> bindings() const;

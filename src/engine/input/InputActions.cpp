@@ -84,7 +84,6 @@ std::unique_ptr<InputActions> InputActions::Parse(std::string_view text, std::st
     for (const Json& authored : json["maps"].items()) {
         ActionMap& map = *definition->_maps.emplace_back(std::make_unique<ActionMap>());
         map._name = authored["name"].AsText();
-        map._id = authored["id"].AsText();
         for (const Json& each : authored["actions"].items()) {
             InputAction& action = *map._actions.emplace_back(new InputAction);
             action._definition = definition.get();

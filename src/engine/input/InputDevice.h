@@ -149,7 +149,6 @@ public:
     bool Is(std::string_view layout) const { return _layout->Is(layout); }
     /// For people: "Mouse", "Keyboard", "Touchscreen", "GamePad", or the device's own.
     const std::string& displayName() const { return _displayName; }
-    void SetDisplayName(std::string name) { _displayName = std::move(name); }
 
     /// A disabled device is silent; what was pressed on it is released.
     bool enabled() const { return _enabled; }

@@ -203,15 +203,6 @@ void Json::Remove(std::string_view key)
     _node->places.reset();
 }
 
-void Json::Clear()
-{
-    if (!isArray() && !isObject())
-        return;
-    _node->items.clear();
-    _node->members.clear();
-    _node->places.reset();
-}
-
 Json Json::Clone() const
 {
     if (!isArray() && !isObject())

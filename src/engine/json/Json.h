@@ -67,7 +67,6 @@ public:
     void Set(std::string_view key,
              Json value); // makes an absent value an object; a known key keeps its place
     void Remove(std::string_view key);
-    void Clear();
 
     /// A copy that shares nothing.
     Json Clone() const;

@@ -8,8 +8,6 @@ public:
     struct Key {
         float time = 0, value = 0;
         float in = 0, out = 0; // slopes on either side
-
-        bool operator==(const Key&) const = default;
     };
 
     Curve() = default;
@@ -23,7 +21,6 @@ public:
     const std::vector<Key>& keys() const { return _keys; }
     float endTime() const { return _keys.empty() ? 0 : _keys.back().time; }
     bool empty() const { return _keys.empty(); }
-    bool operator==(const Curve&) const = default;
 
 private:
     std::vector<Key> _keys;

@@ -23,5 +23,4 @@ struct LayerMask {
     uint32_t bits = ~0u;
 
     bool Has(int layer) const { return bits >> layer & 1; }
-    bool operator==(const LayerMask&) const = default;
 };

@@ -35,9 +35,6 @@ public:
     Object* object() const { return _life ? _life->object : nullptr; }
     /// Whether there is an object that has gone.
     bool ended() const { return _life && !_life->object; }
-    /// Whether it was ever given an object.
-    bool isSet() const { return _life; }
-    bool operator==(const LifeHandle&) const = default;
 
 private:
     Life* _life = nullptr;

@@ -26,7 +26,6 @@ public:
     void Stop();
 
     bool isPlaying() const { return _state == State::Playing; }
-    bool isPaused() const { return _state == State::Paused; }
 
     double time() const { return _time; }
     void SetTime(double time) { _time = time; }

@@ -24,7 +24,6 @@ public:
 
     VideoClip* clip() const { return _clip; }
     void SetClip(VideoClip* clip); // stops the one before
-    Texture* targetTexture() const { return _target; }
     void SetTargetTexture(Texture* texture);
     bool loops() const { return _loops; }
     void SetLoops(bool loops) { _loops = loops; }

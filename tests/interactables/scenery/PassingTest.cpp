@@ -48,7 +48,7 @@ TEST_F(PassingTest, AClothSwingsAwayFromHimAndIsDirtierThreeTimes)
     SceneObject* sheet = &Add(authored);
     auto took = [&](const char* trigger) {
         bool isSet = sheet->Get<Animator>()->GetBool(trigger);
-        sheet->Get<Animator>()->ResetTrigger(trigger);
+        sheet->Get<Animator>()->SetBool(trigger, false);
         return isSet;
     };
     for (int passage = 1; passage <= 4; ++passage) {

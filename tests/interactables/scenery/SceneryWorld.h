@@ -43,7 +43,7 @@ protected:
     bool Took(const char* trigger) const
     {
         bool isSet = life().GetBool(trigger);
-        life().ResetTrigger(trigger);
+        life().SetBool(trigger, false);
         return isSet;
     }
     /// Particles that have come since the last question.

@@ -26,7 +26,7 @@ TEST_F(ReceiversTest, AnimatorsFollow)
         for (const char* each : {"go", "before", "after"})
             if (puppet.GetBool(each)) {
                 all += each;
-                puppet.ResetTrigger(each);
+                puppet.SetBool(each, false);
             }
         return all;
     };
