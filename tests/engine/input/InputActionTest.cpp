@@ -48,7 +48,7 @@ protected:
         actions = InputActions::Parse(definition, problem);
         actions->Enable();
         Input::onAction().Add(nullptr, [this](const ActionEvent& event) {
-            static constexpr const char* phases[] = {"waiting", "started", "performed", "canceled"};
+            static constexpr const char* phases[] = {"started", "performed", "canceled"};
             heard.push_back(event.action.name() + " " + phases[int(event.phase)] + " " +
                             event.control.name());
         });
