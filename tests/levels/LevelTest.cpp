@@ -67,7 +67,7 @@ TEST_F(LevelTest, ADoorLeadsToItsSpawnPointAndBothLevelsKeepTheirState)
     SaveManager::NewGame(0);
     UntilReady();
     Find("Post 0").count = 2;
-    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Park, "park 'Meadow'");
+    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Park);
     EXPECT_FALSE(SaveManager::Save());
     GoThroughDoor();
     EXPECT_EQ(Scenes::Get<Wanderer>()->transform().position(), Vector3(3, 0, 3));

@@ -40,7 +40,8 @@ public:
     static void SetLastingData(const std::string& guid, const std::function<void(SaveData&)>& save);
 
     /// `debugSource` tells the log who it is.
-    static void DisableSavingUntillReload(SaveBlocker blockingObject, const std::string& debugSource);
+    static void DisableSavingUntillReload(SaveBlocker blockingObject,
+                                          const std::string& debugSource = "somebody");
     static void ReEnableSaving(SaveBlocker blockingObject);
     static void ClearSaveBlockers();
     /// By one of these, or because the game is complete.
