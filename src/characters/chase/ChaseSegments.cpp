@@ -128,6 +128,24 @@ struct SkarrowEndSegmentTrigger : Component, ChaseMusic {
     Ref<SkarrowCharacterController> _skarrow;
 };
 
+/// There is no chase for the hero any more. Who has found a way round it was never caught, either.
+struct SkarrowAvoidedTriggerEffect : Component, IResettableTriggerEffect {
+    void Trigger() override
+    {
+        auto all = Scenes::GetAll<SkarrowCharacterController>();
+        bool isStillBehindHim =
+            std::any_of(all.begin(), all.end(), [](const auto* each) { return each->isActiveAndEnabled(); });
+        if (!isStillBehindHim)
+            StatsManager::SkarrowEnd();
+    }
+
+    void ResetToState(bool complete) override
+    {
+        if (complete) // in a game from before this was noticed
+            Trigger();
+    }
+};
+
 COMPONENT(SkarrowBeginSegmentTrigger)
     .with(ChaseStart::describe)
     .field("disableObjectsOnTrigger", &SkarrowBeginSegmentTrigger::_disableObjectsOnTrigger);
@@ -137,3 +155,4 @@ COMPONENT(SkarrowEndSegmentTrigger)
     .needs("skarrowTargetPosition", &SkarrowEndSegmentTrigger::_skarrowTargetPosition)
     .field("triggerAchievement", &SkarrowEndSegmentTrigger::_triggerAchievement)
     .call("HideSkarrow", &SkarrowEndSegmentTrigger::HideSkarrow);
+COMPONENT(SkarrowAvoidedTriggerEffect);
