@@ -314,14 +314,15 @@ float Sunlight(vec3 facing, float stroke)
 uniform float ORVANEL_HAS_LANTERN; // the hero has one with him
 uniform vec4 _GlobalClipPos;       // where he is
 
-/// What the four bars of his lantern leave of its light. Their soft shadows swing with it.
-float Bars(vec3 lamp, vec3 way)
+/// What the four bars of his lantern leave of the light around him. Their soft shadows swing with it.
+float Bars()
 {
     float light = 1.0;
-    // A loop in place of an "if": software drawing jumps over it for all other lamps.
-    for (int his = 0; his < int(ORVANEL_HAS_LANTERN * step(distance(lamp, _GlobalClipPos.xyz), 1.2)); ++his) {
-        float bar = cos(4.0 * atan(way.z, way.x) + 0.5 * sin(eye.w * 1.1));
-        light -= 0.4 * smoothstep(0.6, 0.98, bar) * smoothstep(0.03, 0.4, dot(way.xz, way.xz));
+    // A loop in place of an "if": software drawing jumps over it.
+    for (int once = 0; once < int(ORVANEL_HAS_LANTERN); ++once) {
+        vec2 way = world.xz - _GlobalClipPos.xz;
+        float far = dot(way, way), bar = cos(4.0 * atan(way.y, way.x) + 0.5 * sin(eye.w * 1.1));
+        light -= 0.4 * smoothstep(0.6, 0.98, bar) * smoothstep(0.03, 0.4, far) * (1.0 - smoothstep(4.0, 16.0, far));
     }
     return light;
 }
@@ -332,10 +333,9 @@ vec3 Lamps(vec3 facing)
     for (int i = 0; i < lampCount.x; ++i) {
         vec3 way = lamps[i].xyz - world;
         float near = clamp(1.0 - dot(way, way) / (lamps[i].w * lamps[i].w), 0.0, 1.0);
-        near *= near * Bars(lamps[i].xyz, way);
-        sum += lampColors[i].rgb * (near * (dot(facing, normalize(way)) * 0.4 + 0.6));
+        sum += lampColors[i].rgb * (near * near * (dot(facing, normalize(way)) * 0.4 + 0.6));
     }
-    return sum;
+    return sum * Bars();
 }
 
 /// What is brighter than white goes there slowly, so that no colour burns out.
