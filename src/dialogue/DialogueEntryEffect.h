@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 class DialogueSettings;
 
 /// What a line does to the game when it is shown. In a dialogue's file it stands as a stage direction,
@@ -13,4 +15,7 @@ public:
     /// It also happens when the dialogue is cut short before its line.
     virtual bool isNeeded() const { return isImportant(); }
     virtual void Trigger(DialogueSettings& dialogue) = 0;
+
+    /// For makers' tools: its class, and what was set in it, as "GiveItemDialogueEntryEffect items/Pear False 2 Miller".
+    std::string GetId() const;
 };
