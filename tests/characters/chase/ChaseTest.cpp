@@ -83,7 +83,11 @@ TEST_F(ChaseTest, NothingIsSavedBetweenItsStartAndItsEnd)
     ASSERT_TRUE(skarrow);
     EXPECT_FALSE(scene->Find("Birds")->activeSelf());
     EXPECT_LT(glm::distance(savedPlace(), PlaceOf("Before")), 0.01f);
-    EXPECT_TRUE(SaveManager::isSavingDisabled());
+    {
+        Log::Capture log;
+        EXPECT_FALSE(SaveManager::Save());
+        EXPECT_TRUE(log.Has("skarrow segment 'Wood/Begin'")) << log.text;
+    }
 
     skarrow->SetActive(true);
     hero->Teleport({16, 0, 0});
