@@ -8,6 +8,7 @@
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/EventSystem.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
@@ -98,6 +99,39 @@ TEST_F(MenuTest, ADamagedSaveIsNotReplacedUnasked)
     auto* alert = UIController::Find<AlertPanel>();
     EXPECT_TRUE(alert->isShowing());
     EXPECT_TRUE(UIController::Find<MainMenuPanel>()->isShowing());
+}
+
+TEST_F(MenuTest, NothingLeadsBehindAQuestion)
+{
+    for (int slot : {0, 1, 2})
+        WriteSlot(slot, saved);
+    OpenMenu();
+    Click("New Game");
+    Click("Slot 2");
+    auto* alert = UIController::Find<AlertPanel>();
+    ASSERT_TRUE(alert->isShowing());
+    auto press = [](const std::string& control) {
+        InputFeed::Press(control);
+        Frames(2);
+        InputFeed::Release(control);
+        Frames(2);
+    };
+    auto isInside = [&] {
+        SceneObject* selected = EventSystem::current()->selected();
+        return selected && selected->IsBelow(alert->object());
+    };
+    for (const char* device : {"<Keyboard>/upArrow", "<Keyboard>/downArrow", "<Keyboard>/leftArrow",
+                               "<Keyboard>/rightArrow", "<Gamepad>/dpad/up", "<Gamepad>/dpad/down"}) {
+        press(device);
+        press(device);
+        EXPECT_TRUE(isInside()) << device;
+        InputFeed::PointAt({30, 30}); // nothing is selected by a mouse
+        press("<Mouse>/leftButton");
+        press(device);
+        EXPECT_TRUE(isInside()) << device << " after the mouse";
+        ui->OnApplicationFocus(true);
+        EXPECT_TRUE(isInside()) << device << " after the window came back";
+    }
 }
 
 TEST_F(MenuTest, ASaveThatCantBeReadLeadsBackToTheMenu)
