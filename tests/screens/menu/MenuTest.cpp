@@ -183,6 +183,47 @@ TEST_F(MenuTest, NobodyLeavesAGameThatCouldNotBeSavedUnasked)
     EXPECT_FALSE(LevelManager::isReady());
 }
 
+TEST_F(MenuTest, WhoPlaysOnWithAFullDiskHearsOfItOnce)
+{
+    OpenMenu();
+    Click("New Game");
+    for (int i = 0; i < 2000 && !LevelManager::isReady(); ++i) // behind the first film
+        Frames();
+    Play(2);
+    auto* alert = UIController::Find<AlertPanel>();
+    auto* hud = UIController::Find<InGameHudPanel>();
+    auto isTold = [&] {
+        SaveManager::Save();
+        Play(0.8f);
+        return alert->isShowing();
+    };
+    Log::Capture log;
+    for (int time : {1, 2}) {
+        EXPECT_FALSE(isTold()) << "it works";
+        FullDisk disk;
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Park);
+        EXPECT_FALSE(isTold()) << "it isn't to be saved now";
+        SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Park);
+        Object& song = *ui;
+        ui->TakeOver(song);
+        EXPECT_FALSE(isTold()) << "something else has his attention";
+        ui->EndTakeOver(song);
+        Play(1.5f);
+        ASSERT_TRUE(alert->isShowing()) << time;
+        EXPECT_EQ(alert->currentAlertType(), AlertTypes::Save_Failure);
+        EXPECT_TRUE(GameManager::isPaused());
+        EXPECT_FALSE(hud->isShowing());
+        Click("Yes"); // once more
+        EXPECT_TRUE(alert->isShowing());
+        Click("No");
+        Play(0.5f);
+        EXPECT_TRUE(hud->isShowing());
+        EXPECT_FALSE(GameManager::isPaused());
+        EXPECT_TRUE(InputManager::instance()->input()->Roaming.enabled());
+        EXPECT_FALSE(isTold()) << "he knows";
+    }
+}
+
 TEST_F(MenuTest, EscapeClosesAnAlertBeforeItLeavesTheGame)
 {
     OpenMenu();
