@@ -20,8 +20,8 @@ COMPONENT(LevelLoader)
     .field("changeMusic", &LevelLoader::_changeMusic)
     .call("Trigger", &LevelLoader::Trigger);
 
-static Routine LoadTargetLevel(Ref<LevelSettings> level, std::string spawnPoint, Ref<SceneObject> cutscene,
-                               float delay);
+static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
+                               Ref<SceneObject> cutscene, float delay);
 
 void LevelLoader::Trigger()
 {
@@ -36,14 +36,15 @@ void LevelLoader::Trigger()
         return FadeAndTeleport(teleport);
     }
     InputManager::DisablePlayerInput();
-    RoutineHelper::instance().Start(
-        LoadTargetLevel(_targetLevel, _targetSpawnPointName, _cutsceneTemplate, _delayBeforeLevelLoad));
+    RoutineHelper::instance().Start(LoadTargetLevel(object().path(), _targetLevel, _targetSpawnPointName,
+                                                    _cutsceneTemplate, _delayBeforeLevelLoad));
 }
 
 void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 {
     InputManager::DisablePlayerInput();
-    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader);
+    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader,
+                                           "level loader: teleport '" + object().path() + "'");
     // Playing and saving come back even if the door has gone by then.
     auto onBlack = [door = Ref(this), teleport]() mutable {
         if (door) {
@@ -57,12 +58,13 @@ void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 }
 
 /// Goes on when the door is switched off meanwhile: else the player would stand there without control.
-static Routine LoadTargetLevel(Ref<LevelSettings> level, std::string spawnPoint, Ref<SceneObject> cutscene,
-                               float delay)
+static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
+                               Ref<SceneObject> cutscene, float delay)
 {
     Messenger::Dispatch(NWaitForLevelLoad{});
     SaveManager::SaveEntry(*level, spawnPoint);
-    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader);
+    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader,
+                                           "level loader: load level '" + door + "'");
     co_await RealSeconds{delay};
     InputManager::EnablePlayerInput();
     LevelManager::LoadLevel(level, {.spawnPointName = spawnPoint}, false, cutscene);
