@@ -11,6 +11,7 @@ class CharacterMoverNavmesh;
 class NewControls;
 class OrvanelInteractor3D;
 class PlayerJumping;
+struct QPlayerWalk;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
 /// holding a finger or the mouse where the hero should go, or by a tap on the ground.
@@ -22,7 +23,10 @@ public:
     void EnableInput();
     void DisableInput();
     bool inputEnabled() const { return _inputEnabled; }
+    /// The hero is in another place: what the player holds from before may lead somewhere else there.
+    void Arrive() { _isArriving = true; }
 
+    void OnCreate() override;
     void OnUpdate() override;
 
 private:
@@ -52,6 +56,8 @@ private:
     Vector2 GetInput();
     Vector2 GetDirection(NewControls& controls);
     Vector2 DirectionTo(const Pointer& pointer);
+    void NoteRest(const NewControls& controls);
+    void OnGetWalk(QPlayerWalk& query);
 
     Ref<CharacterMoverNavmesh> _mover;
     Ref<PlayerJumping> _jumping;
@@ -63,6 +69,8 @@ private:
     bool _inputEnabled = false;
     bool _isSprinting = false;
     bool _isInteracting = false;
+    bool _isArriving = true; // until the player has let go
+    bool _isAtRest = false;
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "core/bus/Messenger.h"
+#include "engine/math/Math.h"
+
+/// How the player lets the hero walk, with whatever device.
+struct QPlayerWalk : IMessage {
+    Vector3 position{0};
+    Vector3 direction{0};    // zero while the hero is to stand
+    bool isArriving = false; // the player hasn't let go since the hero came here
+};
