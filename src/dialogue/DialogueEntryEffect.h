@@ -12,5 +12,7 @@ public:
     virtual bool isImportant() const { return false; }
     /// It also happens when the dialogue is cut short before its line.
     virtual bool isNeeded() const { return isImportant(); }
+    /// Done again it would give or take more: whoever has met its dialogue doesn't hear that anew.
+    virtual bool isOnlyOnce() const { return false; }
     virtual void Trigger(DialogueSettings& dialogue) = 0;
 };

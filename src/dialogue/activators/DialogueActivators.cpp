@@ -14,7 +14,10 @@ class BaseDialogueActivator : public Saver {
 public:
     virtual void StartDialogue()
     {
-        auto onStarted = [this](DialogueInstance&) { _triggered = _triggered || _oneshot; };
+        auto onStarted = [this](DialogueInstance& dialogue) {
+            _triggered = _triggered || _oneshot;
+            dialogue.OnComplete.Add(this, &BaseDialogueActivator::OnComplete);
+        };
         DialogueManager::Say(_dialogueReference, &object(),
                              {.onStarted = {this, onStarted},
                               .onRefused = {this, &BaseDialogueActivator::OnRefused},
@@ -43,6 +46,8 @@ private:
         if (_oneshot && !_dialogueReference.objectReferences().onTriggerDialogueEffects.empty())
             _triggered = true;
     }
+
+    void OnComplete(DialogueInstance& dialogue) { _triggered = _triggered && !dialogue.isLeftInTheMiddle(); }
 
     DialogueReference _dialogueReference;
     bool _oneshot = true;
