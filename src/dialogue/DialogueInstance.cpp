@@ -1,11 +1,11 @@
 #include "dialogue/DialogueInstance.h"
 
+#include "core/events/BlockingEventsManager.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/LineView.h"
-#include "engine/object/Scene.h"
 #include "engine/text/Strings.h"
 #include "levels/LevelManager.h"
 #include "presentation/pans/CameraPannerManager.h"
@@ -136,7 +136,7 @@ void DialogueInstance::SetComplete()
 
 bool DialogueInstance::isLeftInTheMiddle() const
 {
-    if (LevelManager::isReady() && !Scenes::isQuitting())
+    if (LevelManager::isReady() && !BlockingEventsManager::isClearing())
         return false;
     auto isRepeatable = [](const MigratedDialogueEntryData* line) {
         return std::none_of(line->entryEffects().begin(), line->entryEffects().end(),
