@@ -18,23 +18,21 @@ protected:
     }
 };
 
-TEST_F(TaleTest, EverybodyComesOnlyWhenRumbelowHasAskedAndTheGardenIsFree)
+TEST_F(TaleTest, EllvyIsAskedOnceRumbelowAndTheGardenAreReadyAndWhoAskedHerBeforeIsNotStuck)
 {
-    std::vector<std::string> tasks = {"Ask for hands", "Borrow the lanterns", "Free the garden", "Lead the foxes out"};
+    std::vector<std::string> tasks = {"Ask for hands", "Borrow the lanterns", "Free the garden", "Invite Ellvy",
+                                      "Lead the foxes out"};
     do {
         QuestSaveDataManager::Load(Json::Array());
         QuestSaveDataManager::UnlockQuest("Bring a Shovel");
         for (const std::string& task : tasks) {
-            EXPECT_NE(StatusOf("Invite Ellvy"), Unlocked) << "before " << task;
+            bool isTime = StatusOf("Ask for hands") == Completed && StatusOf("Free the garden") == Completed;
+            if (StatusOf("Invite Ellvy") != Completed) {
+                EXPECT_EQ(StatusOf("Invite Ellvy") == Unlocked, isTime) << "before " << task;
+                EXPECT_EQ(StatusOf("Come to the gate"), Locked);
+            }
             QuestSaveDataManager::SetQuestTaskStatus("Bring a Shovel", task, Completed);
-            if (StatusOf("Ask for hands") == Completed && StatusOf("Free the garden") == Completed)
-                break;
         }
-        EXPECT_EQ(StatusOf("Invite Ellvy"), Unlocked);
-        for (const std::string& task : tasks)
-            QuestSaveDataManager::SetQuestTaskStatus("Bring a Shovel", task, Completed);
-        EXPECT_EQ(StatusOf("Come to the gate"), Locked);
-        QuestSaveDataManager::SetQuestTaskStatus("Bring a Shovel", "Invite Ellvy", Completed);
         EXPECT_EQ(StatusOf("Come to the gate"), Unlocked);
     } while (std::next_permutation(tasks.begin(), tasks.end()));
 }
