@@ -12,6 +12,19 @@
 class ISaveDataContainer;
 
 /// Owns the scenes of one level from its load to its unload, and is not used again.
+///
+/// The way of a saved game:
+///
+/// 1. `SaveManager::Save` sends `CLevelSave`: the level handler writes the saving objects of its scenes into the live
+///    tree of the `PersistentDataManager`, and the hero his own record. Then the managers write theirs, and the tree
+///    becomes the slot's file.
+/// 2. `SaveManager::LoadFromSlot` reads the file and asks for its level by `CLoadLevel`.
+/// 3. The `LevelManager` covers the screen and unloads the old level. Only then the saved tree becomes the live one.
+/// 4. `LoadParentScene` loads the new level's scenes, and `NStartChunkLoaded` brings the hero into them.
+/// 5. `SavedObjects::Read` gives each saving object its record and brings back what was spawned. Then comes
+///    `CriticalAwake`.
+/// 6. The hero takes his place, the `OrvanelBehaviourInitializer` starts what the level starts, and with `NLevelReady`
+///    he can play.
 class ActiveLevelHandler : public Object {
 public:
     explicit ActiveLevelHandler(LevelStart start) : _start(std::move(start)) {}
