@@ -1,13 +1,11 @@
 #include "dialogue/DialogueInstance.h"
 
-#include "core/events/BlockingEventsManager.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/LineView.h"
 #include "engine/text/Strings.h"
-#include "levels/LevelManager.h"
 #include "presentation/pans/CameraPannerManager.h"
 #include "progress/quests/QuestManager.h"
 #include "progress/quests/QuestSaveDataManager.h"
@@ -132,19 +130,6 @@ void DialogueInstance::SetComplete()
     OnComplete.Clear();
     _hasCompleted = true;
     End(DialogueEnding::How::Heard);
-}
-
-bool DialogueInstance::isLeftInTheMiddle() const
-{
-    if (LevelManager::isReady() && !BlockingEventsManager::isClearing())
-        return false;
-    auto isRepeatable = [](const MigratedDialogueEntryData* line) {
-        return std::none_of(line->entryEffects().begin(), line->entryEffects().end(),
-                            [](const auto& effect) { return effect && effect->isOnlyOnce(); });
-    };
-    const auto& lines = _dialogueData.entries();
-    return _objectReferences.onTriggerDialogueEffects.empty() &&
-           std::all_of(lines.begin(), lines.end(), isRepeatable);
 }
 
 void DialogueInstance::Cancel()

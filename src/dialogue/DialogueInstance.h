@@ -75,9 +75,6 @@ public:
     /// An important one may begin off the screen unless it is authored otherwise.
     Vector2 maxOffScreenDistance() const;
     bool InvolvesCharacter(CharacterIds character) const;
-    /// To ask as it completes: the player leaves the game or the level, so nobody has heard the rest. Then it doesn't count
-    /// as said, unless it has done what can't be done twice.
-    bool isLeftInTheMiddle() const;
     CharacterPlace TryGetCharacterOverrideTransform(CharacterIds character) const override;
 
     void TriggerDialogue();

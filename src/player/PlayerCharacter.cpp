@@ -66,7 +66,6 @@ bool PlayerCharacter::isInLight() const
 void PlayerCharacter::Teleport(Vector3 position, std::optional<Quaternion> rotation)
 {
     _interactor->Release(true);
-    _inputController->Arrive();
     _mover->RemoveAllPositionOverriders();
     _mover->SetPosition(position, rotation.value_or(_mover->rotation()), true);
     TellPosition();

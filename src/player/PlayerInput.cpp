@@ -49,6 +49,7 @@ static bool IsOnScreen(Vector2 position)
 void PlayerInput::OnCreate()
 {
     Messenger::AddPersistentListener<QPlayerWalk, &PlayerInput::OnGetWalk>(this);
+    Messenger::AddPersistentListener<NPlayerArrival, &PlayerInput::OnArrival>(this);
 }
 
 void PlayerInput::EnableInput()
@@ -78,7 +79,7 @@ void PlayerInput::OnUpdate()
         return _mover->Stop();
     }
     UpdatePointers(*controls);
-    NoteRest(*controls);
+    UpdateArrival(*controls);
     for (const Pointer& pointer : _pointers)
         if (pointer.isReleased)
             GoWhereTapped(pointer);
@@ -241,12 +242,20 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
     return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
 }
 
-/// Only the frame after the controls were switched on tells what is held, so it takes two.
-void PlayerInput::NoteRest(const NewControls& controls)
+void PlayerInput::OnArrival()
 {
+    _isArriving = true;
+    _arrivedAt = _mover->position();
+}
+
+void PlayerInput::UpdateArrival(const NewControls& controls)
+{
+    constexpr float nearby = 8;
     const InputAction& movement = controls.Roaming.Movement;
     bool isAtRest = movement.enabled() && movement.Read() == Vector2(0) && _pointers.empty();
-    if (std::exchange(_isAtRest, isAtRest) && isAtRest)
+    // Only the frame after the controls were switched on tells what is held.
+    bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
+    if (hasLetGo || glm::distance(_mover->position(), _arrivedAt) > nearby)
         _isArriving = false;
 }
 

@@ -23,8 +23,6 @@ public:
     void EnableInput();
     void DisableInput();
     bool inputEnabled() const { return _inputEnabled; }
-    /// The hero is in another place: what the player holds from before may lead somewhere else there.
-    void Arrive() { _isArriving = true; }
 
     void OnCreate() override;
     void OnUpdate() override;
@@ -56,7 +54,8 @@ private:
     Vector2 GetInput();
     Vector2 GetDirection(NewControls& controls);
     Vector2 DirectionTo(const Pointer& pointer);
-    void NoteRest(const NewControls& controls);
+    void OnArrival();
+    void UpdateArrival(const NewControls& controls);
     void OnGetWalk(QPlayerWalk& query);
 
     Ref<CharacterMoverNavmesh> _mover;
@@ -69,8 +68,9 @@ private:
     bool _inputEnabled = false;
     bool _isSprinting = false;
     bool _isInteracting = false;
-    bool _isArriving = true; // until the player has let go
+    bool _isArriving = false; // until the player has let go, or the hero is away from there
     bool _isAtRest = false;
+    Vector3 _arrivedAt{0};
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };

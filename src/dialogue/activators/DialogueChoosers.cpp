@@ -209,10 +209,7 @@ void BaseDialogueChooser::OnStarted(Entry& entry, DialogueInstance& instance)
         DialogueManager::ProtectSave(instance, true);
     entry.SetTriggered(true); // only now: whoever leaves in the middle hears it again
     _currentDialogueInstance = &instance;
-    instance.OnComplete.Add(this, [this, &entry](DialogueInstance& dialogue) {
-        entry.SetTriggered(!dialogue.isLeftInTheMiddle());
-        OnComplete(entry);
-    });
+    instance.OnComplete.Add(this, [this, &entry](DialogueInstance&) { OnComplete(entry); });
 }
 
 void BaseDialogueChooser::OnComplete(Entry& entry)

@@ -78,6 +78,7 @@ void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
     auto onBlack = [door = Ref(this), teleport]() mutable {
         if (door) {
             Messenger::Dispatch(teleport);
+            Messenger::Dispatch(NPlayerArrival{});
             door->_isTriggered = false;
         }
         SaveManager::ReEnableSaving(SaveManager::SaveBlocker::SceneLoader);
@@ -96,4 +97,6 @@ static Routine LoadTargetLevel(Ref<LevelSettings> level, std::string spawnPoint,
     co_await RealSeconds{delay};
     InputManager::EnablePlayerInput();
     LevelManager::LoadLevel(level, {.spawnPointName = spawnPoint}, false, cutscene);
+    co_await Until{[] { return LevelManager::isReady(); }};
+    Messenger::Dispatch(NPlayerArrival{});
 }

@@ -7,5 +7,8 @@
 struct QPlayerWalk : IMessage {
     Vector3 position{0};
     Vector3 direction{0};    // zero while the hero is to stand
-    bool isArriving = false; // the player hasn't let go since the hero came here
+    bool isArriving = false; // he is where he came out of a door, and the player hasn't let go since
 };
+
+/// The hero has come out of a door.
+struct NPlayerArrival : IMessage {};
