@@ -69,6 +69,7 @@ public:
     }
 
     void SetTarget(SceneObject* target, std::optional<float> heightOffset = {});
+    void SetFollowDistance(float distance) { _way.followDistance = distance; }
 
     Vector3 position() const override { return _target.Get() + Math::up * _way.heightOffset; }
     float triggerDistance() const override { return _way.radius + 0.5f; }

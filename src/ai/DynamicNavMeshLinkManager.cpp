@@ -1,4 +1,5 @@
 #include "core/messages/LevelMessages.h"
+#include "core/utils/VectorExtender.h"
 #include "engine/assets/AuthoredNames.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Describe.h"
@@ -12,11 +13,7 @@
 #include <algorithm>
 
 using Point = DynamicNavMeshLinkPoint;
-
-static Vector2 OnPlane(Vector3 position)
-{
-    return {position.x, position.z};
-}
+using Vector2Extensions::ToVector2XZ;
 
 /// Joins link points across gaps that characters can jump, so that their ways lead over them. It stays for the whole
 /// run. Code never asks for it, so it has no header.
@@ -92,7 +89,7 @@ struct DynamicNavMeshLinkManager : Component {
 
     bool Place(Point& point)
     {
-        Vector2 position = OnPlane(point.GetPosition(false));
+        Vector2 position = ToVector2XZ(point.GetPosition(false));
         if (bounds.Contains(position)) {
             _linkPoints.UpdateObjectPosition(point, position);
             return true;
@@ -124,12 +121,12 @@ struct DynamicNavMeshLinkManager : Component {
         constexpr float tolerance = 0.01f;
         float range =
             JumpSettings::maxHorisontalJumpDistance() + JumpSettings::linkPointDistancePadding() + tolerance;
-        Vector2 center = OnPlane(start.GetPosition(false));
+        Vector2 center = ToVector2XZ(start.GetPosition(false));
         _linkPointsInRange.clear();
         _linkPoints.GetObjects(center, range, _linkPointsInRange);
         for (Point* end : _linkPointsInRange) {
             if (end == &start || IsLinked(start, *end) ||
-                glm::distance(center, OnPlane(end->transform().position())) > range)
+                glm::distance(center, ToVector2XZ(end->transform().position())) > range)
                 continue;
             if (int link = TryCreateLink(ground.position, *end)) {
                 _pointToLinksLookup[&start].push_back({end, link});
@@ -174,7 +171,7 @@ struct DynamicNavMeshLinkManager : Component {
     static bool IsValidLinkPositions(Vector3 start, Vector3 end)
     {
         constexpr float tolerance = 0.01f;
-        return glm::distance(OnPlane(start), OnPlane(end)) <=
+        return glm::distance(ToVector2XZ(start), ToVector2XZ(end)) <=
                    JumpSettings::maxHorisontalJumpDistance() + tolerance &&
                std::abs(start.y - end.y) <= JumpSettings::maxVerticalJumpDistance();
     }

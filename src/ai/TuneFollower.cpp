@@ -15,7 +15,8 @@ COMPONENT(TuneFollower)
     .field("followDistanceRange", &TuneFollower::_followDistanceRange)
     .field("flying", &TuneFollower::_flying)
     .field("heightOffset", &TuneFollower::_heightOffset)
-    .field("onFollowAnimationTrigger", &TuneFollower::_onFollowAnimationTrigger);
+    .field("onFollowAnimationTrigger", &TuneFollower::_onFollowAnimationTrigger)
+    .call("AddTuneFollowingDistance", &TuneFollower::AddTuneFollowingDistance);
 
 Routine TuneFollower::ManualAwake()
 {
@@ -67,6 +68,13 @@ void TuneFollower::StopFollow()
         _mover->RemoveTargetOverrider(_targetOverrider.get());
     _mover->SetTarget(_mover->position(), 0);
     _tuneEffect->ResetProgress(false);
+}
+
+void TuneFollower::AddTuneFollowingDistance(float distance)
+{
+    _followDistance += distance;
+    if (_targetOverrider)
+        _targetOverrider->SetFollowDistance(_followDistance);
 }
 
 void TuneFollower::DisableReactor()

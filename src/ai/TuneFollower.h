@@ -19,6 +19,8 @@ public:
     void StartFollow(ITuneEmitter* emitter);
     void StartFollow(SceneObject* target);
     void StopFollow();
+    /// It stays so much farther away, also when it follows already.
+    void AddTuneFollowingDistance(float distance);
 
     // Whether tunes reach it.
     void DisableReactor();

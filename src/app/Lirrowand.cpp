@@ -9,6 +9,8 @@
 #include "engine/run/PerRun.h"
 #include "engine/run/Stopwatch.h"
 #include "engine/window/Window.h"
+#include "platform/NoopPlatformSDK.h"
+#include "platform/Platform.h"
 #include "screens/remapping/Rebinding.h"
 
 #include <map>
@@ -60,6 +62,14 @@ static std::string FindObstacle(const std::map<std::string, std::string>& option
     return {};
 }
 
+/// A computer has no service of its own that could know players and their achievements.
+static void RegisterPlatform()
+{
+    Platform::RegisterPlatformSDK<NoopPlatformSDK>();
+}
+
+static const Journey::Watcher eachStart(RegisterPlatform); // a journey begins the program again and again
+
 int main(int count, char** arguments)
 {
     std::map<std::string, std::string> options = {{"-scene", "Main - Splash"}};
@@ -86,6 +96,7 @@ int main(int count, char** arguments)
         went = Journey::Play({options["-journey"], options["-pictures"], start});
     } else if (Window::Open("Lirrowand")) {
         Audio::OpenDevice();
+        RegisterPlatform();
         start();
         for (Stopwatch frame; Window::Step();) {
             float length = frame.seconds();

@@ -10,6 +10,7 @@ struct NAnimationEvent;
 /// `MusicManager`, which decides for itself when it ends.
 class SoundEventEmitter : public SoundEventHandler {
 public:
+    // All is solid here: what ends in 2D never happens.
     SoundEmitterGameEvent playEvent = SoundEmitterGameEvent::None;
     SoundEmitterGameEvent stopEvent = SoundEmitterGameEvent::None;
     AnimationMark animBeginName; // marks in the clips of `animEventTarget` that play and stop it, with the

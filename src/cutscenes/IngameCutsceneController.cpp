@@ -30,7 +30,8 @@ void IngameCutsceneController::TryQueueCutscene(PlayerCharacter* player)
 {
     if (!_stopAnySaving)
         SaveManager::Save();
-    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Cutscene);
+    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Cutscene,
+                                           "cutscene '" + object().path() + "'");
     // It may begin within the call, or be refused because it runs: then nothing of that run may change.
     Request before = std::exchange(_request, {player, MusicManager::CurrentEvent(), true});
     if (BlockingEventsManager::TryQueueIngameCutscene(*this))

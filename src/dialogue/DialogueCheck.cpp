@@ -87,13 +87,6 @@ static std::string ProblemOf(const TagEventData& tag, const DialogueInstance& di
     return "";
 }
 
-template <class T>
-static bool HasValue(const std::string& name)
-{
-    return std::any_of(std::begin(EnumNames<T>::all), std::end(EnumNames<T>::all),
-                       [&](const auto& each) { return Lowered(name) == Lowered(each.second); });
-}
-
 // ---- Lines ----
 
 static void CheckText(const std::string& where, const std::string& text, const DialogueInstance& dialogue)
@@ -108,10 +101,10 @@ static void CheckText(const std::string& where, const std::string& text, const D
         for (const TagEventData& tag : events)
             if (std::string problem = ProblemOf(tag, dialogue); !problem.empty())
                 Log::Content(where, problem);
-    for (const auto* animations : {&read.characterAnimations, &read.portraitAnimations})
-        for (const auto& [place, list] : *animations)
+    for (bool isPortrait : {false, true})
+        for (const auto& [place, list] : isPortrait ? read.portraitAnimations : read.characterAnimations)
             for (const TagCharacterAnimationData& tag : list)
-                if (!HasValue<CharacterIds>(tag.target))
+                if (!FindCharacter(tag.target, isPortrait))
                     Log::Content(where, "<" + tag.animation + "=" + tag.target + "> names no character");
 }
 

@@ -274,20 +274,19 @@ void DialogueInstance::TriggerRicherEvent(const TagEventData& tag)
             return each.act(value);
 }
 
-template <class T>
-static std::optional<T> EnumNamed(const std::string& text)
+std::optional<CharacterIds> FindCharacter(const std::string& target, bool isInAnyCase)
 {
-    for (const auto& [value, name] : EnumNames<T>::all)
-        if (text == name)
+    for (const auto& [value, name] : EnumNames<CharacterIds>::all)
+        if (target == name || target == std::to_string(int(value)) ||
+            (isInAnyCase && Lowered(target) == Lowered(name)))
             return value;
     return {};
 }
 
-template <class T>
-static std::optional<T> EnumNamedInAnyCase(const std::string& text)
+static std::optional<CharacterMoodsUi> FindMood(const std::string& animation)
 {
-    for (const auto& [value, name] : EnumNames<T>::all)
-        if (Lowered(text) == Lowered(name))
+    for (const auto& [value, name] : EnumNames<CharacterMoodsUi>::all)
+        if (Lowered(animation) == Lowered(name))
             return value;
     return {};
 }
@@ -295,7 +294,7 @@ static std::optional<T> EnumNamedInAnyCase(const std::string& text)
 void DialogueInstance::OnRicherTriggerCharacterAnim(const std::vector<TagCharacterAnimationData>& tags)
 {
     for (const TagCharacterAnimationData& tag : tags) {
-        std::optional<CharacterIds> character = EnumNamed<CharacterIds>(tag.target);
+        std::optional<CharacterIds> character = FindCharacter(tag.target, false);
         if (!character)
             continue;
         RicherParameters parameters = RicherParseParameters(tag.animationParameters);
@@ -316,8 +315,8 @@ void DialogueInstance::OnRicherTriggerCharacterAnim(const std::vector<TagCharact
 void DialogueInstance::OnRicherTriggerCharacterAnimUI(const std::vector<TagCharacterAnimationData>& tags)
 {
     for (const TagCharacterAnimationData& tag : tags) {
-        std::optional<CharacterIds> character = EnumNamedInAnyCase<CharacterIds>(tag.target);
-        std::optional<CharacterMoodsUi> mood = EnumNamedInAnyCase<CharacterMoodsUi>(tag.animation);
+        std::optional<CharacterIds> character = FindCharacter(tag.target, true);
+        std::optional<CharacterMoodsUi> mood = FindMood(tag.animation);
         if (character && mood)
             Messenger::Dispatch(NDialogueCharacterMoodSet{.characterId = *character, .mood = *mood},
                                 *character);

@@ -118,6 +118,9 @@ private:
     bool _hasCompleted = false;
 };
 
+/// Whom a tag means: by his name, or by the number in his file. Portraits are found in any case.
+std::optional<CharacterIds> FindCharacter(const std::string& target, bool isInAnyCase);
+
 /// The values behind a tag, as in "walk,1.5,true". The last one of each kind counts.
 struct RicherParameters {
     std::optional<bool> boolParameter;

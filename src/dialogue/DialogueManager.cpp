@@ -104,11 +104,12 @@ static bool IsOutranked(const DialogueInstance& dialogue)
 void DialogueManager::ProtectSave(DialogueInstance& dialogue, bool isStarting)
 {
     auto isProtected = std::make_shared<bool>(false);
-    auto begin = [isProtected](DialogueInstance&) {
+    auto begin = [isProtected](DialogueInstance& dialogue) {
         if (std::exchange(*isProtected, true))
             return;
         SaveManager::Save();
-        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Dialogue);
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Dialogue,
+                                               "dialogue '" + dialogue.dialogueName() + "'");
     };
     auto end = [isProtected](DialogueInstance&) {
         if (!std::exchange(*isProtected, false))

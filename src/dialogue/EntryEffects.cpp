@@ -238,3 +238,22 @@ RECORD(TriggerAgentSpawnEntryEffect)
     .base<ImportantEffect>()
     .called("TriggerAgentSpawn")
     .field("dialogueAgentSpawnerId", &TriggerAgentSpawnEntryEffect::_dialogueAgentSpawnerId);
+
+// ---- Telling them apart ----
+
+static void AddValues(std::string& id, const Json& value)
+{
+    for (const auto& [name, member] : value.members())
+        AddValues(id, member);
+    if (value.kind() == Json::Kind::Boolean)
+        id += value.AsBool() ? " True" : " False";
+    else if (!value.isObject())
+        id += " " + (value.isText() ? value.AsText() : value.ToText(0));
+}
+
+std::string DialogueEntryEffect::GetId() const
+{
+    std::string id = Type::FullName(typeid(*this));
+    AddValues(id, Value::WriteRecord(*Type::Of<DialogueEntryEffect>().FindKind(typeid(*this)), this));
+    return id;
+}

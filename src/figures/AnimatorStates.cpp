@@ -64,11 +64,23 @@ void AnimatorStateSaveLoad::LoadAnimatorStateJSON(const std::string& json, Anima
     LoadAnimatorState(data, animator);
 }
 
+static bool HasParameter(const AnimatorController* controller, const AnimatorEx::AnimParam& param)
+{
+    return controller && std::any_of(controller->parameters.begin(), controller->parameters.end(),
+                                     [&](const AnimatorController::Parameter& each) {
+                                         return each.kind == param.type && each.name == param.paramName;
+                                     });
+}
+
 void AnimatorEx::SwitchAnimatorController(Animator& animator, AnimatorController* controller)
 {
     if (animator.controller() == controller)
         return;
-    Data data = AnimatorStateSaveLoad::SaveAnimatorState(animator);
+    std::vector<AnimParam> params;
+    if (animator.controller())
+        for (const AnimatorController::Parameter& each : animator.controller()->parameters)
+            if (each.kind != Kind::Trigger)
+                params.push_back({each.kind, each.name, animator.GetFloat(each.name)});
     struct Layer {
         float weight;
         Animator::Playing playing;
@@ -78,7 +90,9 @@ void AnimatorEx::SwitchAnimatorController(Animator& animator, AnimatorController
         layers.push_back({animator.layerWeight(i), animator.current(i)});
 
     animator.SetController(controller);
-    AnimatorStateSaveLoad::LoadAnimatorState(data, animator);
+    for (const AnimParam& each : params)
+        if (HasParameter(controller, each))
+            animator.SetFloat(each.paramName, each.data);
     for (int i = 0; i < std::min(int(layers.size()), animator.layerCount()); ++i) {
         animator.SetLayerWeight(i, layers[i].weight);
         animator.Play(layers[i].playing.hash, i, layers[i].playing.time);

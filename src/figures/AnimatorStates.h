@@ -22,6 +22,13 @@ struct AnimatorStateSaveLoad {
 };
 
 namespace AnimatorEx {
+/// A parameter, and what it is set to.
+struct AnimParam {
+    AnimatorController::Parameter::Kind type{};
+    std::string paramName;
+    float data = 0; // an animator keeps any of them so
+};
+
 /// Goes on with the same values, in the states of the same names.
 void SwitchAnimatorController(Animator& animator, AnimatorController* controller);
 } // namespace AnimatorEx

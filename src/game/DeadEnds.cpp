@@ -3,6 +3,7 @@
 #include "ai/minds/AIController.h"
 #include "ai/minds/MindContracts.h"
 #include "core/contracts/ComponentSetTrigger.h"
+#include "core/contracts/Contracts.h"
 #include "core/levels/GameSettings.h"
 #include "core/levels/SpawnPointSearch.h"
 #include "dialogue/DialogueMasterSettings.h"
@@ -115,6 +116,31 @@ static void LookAtPark(const std::string& file, const Park& park, const Componen
     if (fields["showSigncounterHud"].AsBool() && !hasSigns)
         Log::Content(place, "has no signs to count: no ParkSignManager with completeRequirements names the "
                             "park; one without signs needs \"showSigncounterHud\": false");
+}
+
+/// Once a SavedEffectController has done its work, what triggered it rests after each load, and isn't complete.
+static void LookAtMemories(const std::string& file, const Components& all)
+{
+    std::map<std::string, std::string> memories; // by the paths of what triggers them
+    for (Component* each : all)
+        if (each->type().name == "SavedEffectController")
+            memories[Written(*each)["trigger"].AsText()] = each->object().path();
+    for (Component* each : all) // of several conditions on one object, another one may be meant
+        if (each->object().GetAll<IInteractionRequirement>().size() > 1)
+            memories.erase(each->object().path());
+    for (Component* each : all) {
+        std::set<std::string> asked;
+        Json fields = Written(*each);
+        CollectTexts(fields["requirements"], asked);
+        if (each->type().name == "ToggleObjectOnComplete")
+            CollectTexts(fields["trigger"], asked);
+        for (const std::string& path : asked)
+            if (auto memory = memories.find(path); memory != memories.end())
+                Log::Content(PlaceOf(file, each->object()),
+                             each->type().name + " asks \"" + path +
+                                 "\", which is never complete again after a load; \"" + memory->second +
+                                 ":SavedEffectController\" remembers it");
+    }
 }
 
 /// Who doesn't say where he comes to appears at the first of a scene.
@@ -290,6 +316,7 @@ void DeadEnds::Look(const std::string& file, const std::vector<SceneObject*>& ro
     }
     LookAtUntriggeredDoors(file, all);
     LookAtStarts(file, all);
+    LookAtMemories(file, all);
     for (Component* component : all)
         if (auto* park = dynamic_cast<Park*>(component))
             LookAtPark(file, *park, all);

@@ -129,12 +129,28 @@ struct PlatformId {
     PlatformId(std::string text) : id(std::move(text)) {}
     PlatformId(const char* text) : id(text) {}
     auto operator<=>(const PlatformId&) const = default;
+
+    /// For the log: "AchievementID(WALK)".
+    std::string ToText() const { return std::string(Kind::name) + "(" + id + ")"; }
 };
-using TextID = PlatformId<struct TextKind>;
-using ContainerID = PlatformId<struct StorageContainerKind>;
-using AchievementID = PlatformId<struct AchievementKind>;
-using StatID = PlatformId<struct StatKind>;
-using RichPresenceID = PlatformId<struct RichPresenceKind>;
+
+struct StorageContainerKind {
+    static constexpr const char* name = "ContainerID";
+};
+struct AchievementKind {
+    static constexpr const char* name = "AchievementID";
+};
+struct StatKind {
+    static constexpr const char* name = "StatID";
+};
+struct RichPresenceKind {
+    static constexpr const char* name = "RichPresenceID";
+};
+using TextID = PlatformId<struct TextKind>; // the only one that the log doesn't name
+using ContainerID = PlatformId<StorageContainerKind>;
+using AchievementID = PlatformId<AchievementKind>;
+using StatID = PlatformId<StatKind>;
+using RichPresenceID = PlatformId<RichPresenceKind>;
 
 /// Who is signed in.
 class IUser {

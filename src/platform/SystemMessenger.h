@@ -20,6 +20,7 @@ public:
                     const std::string& negativeButtonText, std::function<void(bool)> callback);
     /// Takes it off the screen, unanswered. One that waits comes all the same.
     void Discard(const std::string& message);
+    virtual bool IsShowingMessage() const { return _active.has_value(); }
 
     void OnLateUpdate() override;
 

@@ -165,9 +165,8 @@ TEST_F(DialogueInstanceTest, DoesWhatTheTagsOfALineSay)
     EXPECT_THAT(seen, ElementsAre("receives Pear,3", "ends after 25"));
 
     seen.clear();
-    dialogue.OnRicherTriggerCharacterAnim({{"wave", "", "Nobody"},
-                                           {"move", "walk, 1.5, true", "Orvanel"},
-                                           {"play-sound", "laugh", "Brannock"}});
+    dialogue.OnRicherTriggerCharacterAnim(
+        {{"wave", "", "Nobody"}, {"move", "walk, 1.5, true", "Orvanel"}, {"play-sound", "laugh", "392"}});
     dialogue.OnRicherTriggerCharacterAnimUI({{"furious", "", "brannock"}, {"ANGRY", "", "brannock"}});
     EXPECT_THAT(seen, ElementsAre("move walk on 15", "laugh", "angry"));
 }

@@ -76,3 +76,17 @@ TEST_F(EntryEffectsTest, GiveAndTake)
     EXPECT_THAT(Say("    [gives all Pear to Miller]\n    [receives 3 Pear]\n"), ElementsAre("Miller 5"));
     EXPECT_EQ(pears(), 3);
 }
+
+TEST_F(EntryEffectsTest, AreToldApartByWhatIsSetInThem)
+{
+    Say("    [unlocks Song]\n    [completes Song/Ask]\n    [gives all Pear to Miller]\n"
+        "    [instructions 3 after 1.5 seconds]\n    [Brannock looks Happy]\n");
+    std::vector<std::string> ids;
+    for (const auto& effect : Get("Test").entries()[0]->entryEffects())
+        ids.push_back(effect->GetId());
+    EXPECT_THAT(ids, ElementsAre("UnlockQuestDialogueEntryEffect Song",
+                                 "CompleteQuestTaskDialogueEntryEffect Song/Ask",
+                                 "GiveItemDialogueEntryEffect items/Pear True 1 Miller",
+                                 "PopupInstructionEntryEffect 3 1.5",
+                                 "SetCharacterMoodEntryEffect Brannock Happy"));
+}

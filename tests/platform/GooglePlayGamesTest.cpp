@@ -256,9 +256,15 @@ TEST_F(PhoneTest, FilesFollowWhoeverIsSignedIn)
     phone.commits = SavedStatus::TimeoutError;
     EXPECT_EQ(Done(files.SaveBytes("PlayerPrefs", "lost"))->problem(),
               "GooglePlayGames save file failed with error - TimeoutError");
-    phone.lists = SavedStatus::InternalError;
-    EXPECT_EQ(Done(files.FileExists("PlayerPrefs"))->state(), State::Fail)
-        << "that isn't to say that there is none";
+    for (bool isOnline : {true, false}) {
+        phone.lists = SavedStatus::InternalError;
+        phone.isOnline = isOnline;
+        auto exists = Done(files.FileExists("PlayerPrefs"));
+        EXPECT_EQ(exists->state(), State::Success);
+        EXPECT_FALSE(exists->result()) << "who can't be asked has none";
+        EXPECT_THAT(Done(files.ListFiles())->result(), IsEmpty());
+    }
+    phone.isOnline = true;
     Done(files.Delete("PlayerPrefs"));
     EXPECT_THAT(phone.saved, IsEmpty());
 }

@@ -104,6 +104,7 @@ TEST_F(PlayerPrefsTest, AreThereAgainAfterARestart)
 
 TEST_F(PlayerPrefsTest, HaveTheirPictureWhereThePlatformShowsOne)
 {
+    const auto begin = std::chrono::system_clock::now();
     for (SystemIdentifier system : {SystemIdentifier::PS4, SystemIdentifier::Android}) {
         PerRunBase::ResetAll();
         Texture picture(2, 2);
@@ -115,6 +116,7 @@ TEST_F(PlayerPrefsTest, HaveTheirPictureWhereThePlatformShowsOne)
         Done(prefs().Load());
         EXPECT_EQ(Done(prefs().Save())->problem(), "");
         EXPECT_EQ(Console::Container::shown.title, "UserData");
+        EXPECT_GT(Console::Container::shown.lastUpdated, begin);
         EXPECT_EQ(Console::Container::shown.image.get(),
                   system == SystemIdentifier::PS4 ? &picture : nullptr);
     }

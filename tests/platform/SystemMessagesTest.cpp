@@ -68,6 +68,7 @@ TEST_F(PlatformTest, MessagesOfTheSystemComeOneAtATime)
     paper.ShowOverlay("saving", 1); // stays longer
     Play(0.8f);
     EXPECT_EQ(paper.Seen(), "saving.");
+    EXPECT_TRUE(paper.IsShowingMessage());
     Play(0.4f);
     EXPECT_EQ(paper.Seen(), "gone.full[ok].");
     paper.ShowOverlay("full", 1);
@@ -81,6 +82,7 @@ TEST_F(PlatformTest, MessagesOfTheSystemComeOneAtATime)
     paper.Discard("saving");
     paper.Discard("full");
     EXPECT_EQ(paper.Seen(), "full.discarded.");
+    EXPECT_FALSE(paper.IsShowingMessage());
 }
 
 TEST_F(PlatformTest, ScenesShowSomeThingsOnSomePlatformsOnly)

@@ -38,11 +38,11 @@ protected:
     bool isShown(const char* object) const { return scene->Find(object)->activeInHierarchy(); }
 
     /// As a designer's event does.
-    void Call(const char* object, const char* call) const
+    void Call(const char* object, const char* call, const Json& with = {}) const
     {
         for (Component* each : scene->Find(object)->components())
             if (const auto* known = each->type().FindCall(call))
-                known->call(static_cast<Object*>(each), {});
+                known->call(static_cast<Object*>(each), with);
     }
 
     SceneObject* scene = nullptr;

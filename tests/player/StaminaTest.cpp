@@ -1,6 +1,7 @@
 #include "HeroWorld.h"
 
 #include "core/messages/LevelMessages.h"
+#include "core/messages/PlayerMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "engine/assets/Assets.h"
 #include "player/StaminaController.h"
@@ -82,6 +83,11 @@ TEST_F(StaminaTest, LevelsGrowAreShownAndKept)
     EXPECT_EQ(stamina->level(), 1);
     ASSERT_TRUE(SaveManager::Save());
     EXPECT_EQ(PersistentDataManager::playerData()["staminaLevel"].AsInt(0), 1);
+
+    PersistentDataManager::playerData().Set("staminaLevel", 2); // there were more levels once
+    Messenger::Dispatch(CPlayerLoadPosition{});
+    EXPECT_EQ(stamina->level(), 1);
+    EXPECT_EQ(stamina->progress(), 1);
 }
 
 TEST_F(StaminaTest, WhoLeavesWhileHisBarGrowsLeavesNothingOnTheScreen)

@@ -56,6 +56,16 @@ TEST_F(RicherTextTest, LeavesToLabelsWhatIsTheirs)
     EXPECT_EQ(Read("<color=#FF0000>red</color>").stripped, "red");
 }
 
+TEST_F(RicherTextTest, KnowsOnlyTheTagsThatDesignersWant)
+{
+    Author({{"Assets/6. Settings/Richer Tags Settings.asset.json", R"({
+                 "type": "RicherTagsSettings", "textAnimTags": ["pause"], "rendererMarkupTags": ["b"]})"}});
+    TaggedText text = Read("<wave><i><b>hi</b></i></wave><pause>");
+    EXPECT_EQ(text.stripped, "<b>hi</b>");
+    EXPECT_EQ(text.pauses.size(), 1u);
+    EXPECT_TRUE(text.motions.empty());
+}
+
 TEST_F(RicherTextTest, FindsEachTagAtItsCharacter)
 {
     TaggedText text = Read("Лес<br>two<wave>x</WAVE><shake=3><nod=Miller,2,,3>!<pause=0,5><speed=default>");
@@ -137,7 +147,7 @@ TEST_F(RicherTextTest, ShowsAllAtOnceWhileTheGameIsPaused)
 
 TEST_F(RicherTextTest, MovesOnlyWhatIsMarked)
 {
-    RicherTextfield& field = Write("ab<wave=4>cd<wiggle=10>ef</wiggle></wave>gh");
+    RicherTextfield& field = Write("ab<wave=4>cd<wiggle=10;9>ef</wiggle></wave>gh");
     field.Play();
     float farthest[8] = {};
     for (int i = 0; i < 100; ++i) {
@@ -148,7 +158,7 @@ TEST_F(RicherTextTest, MovesOnlyWhatIsMarked)
     }
     EXPECT_EQ(farthest[1], 0);
     EXPECT_NEAR(farthest[2], 4, 0.1f);
-    EXPECT_GT(farthest[4], 2);
+    EXPECT_GT(farthest[4] + farthest[5], 5) << "nothing that shakes rests for long";
     EXPECT_LE(farthest[5], 3) << "shaking is limited";
     EXPECT_EQ(farthest[6], 0);
 

@@ -1,5 +1,6 @@
 #include "player/HeroWorld.h"
 #include "scripting/Scripted.h"
+#include "tunes/TuneEffect.h"
 #include "tunes/TuneEmitter.h"
 
 /// What designers copy from content/handbook works.
@@ -42,4 +43,21 @@ TEST_F(ExamplesTest, TheStoneSinksToAFlute)
     flute.Get<TuneEmitter>()->StopSong();
     Play(2);
     EXPECT_NEAR(height(), -2.6f, 0.001f);
+}
+
+TEST_F(ExamplesTest, TheFenceStaysOpenAfterALoad)
+{
+    std::string yard = R"({"name": "Yard", "children": [)" + Example("music.md", "Singing Stone") + "," +
+                       Example("logic.md", "Charmed Fence") + "]}";
+    SceneObject& before = Make(yard.c_str());
+    BeginLevel(before);
+    EXPECT_TRUE(before.Find("Charmed Fence")->activeSelf());
+    before.Find("Singing Stone")->Get<TuneEffect>()->SetComplete(true, nullptr);
+    EXPECT_FALSE(before.Find("Charmed Fence")->activeSelf());
+
+    Json saved = SavedState(before);
+    DestroyNow(&before);
+    SceneObject& after = Make(yard.c_str());
+    BeginLevel(after, saved);
+    EXPECT_FALSE(after.Find("Charmed Fence")->activeSelf());
 }

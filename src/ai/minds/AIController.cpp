@@ -33,7 +33,7 @@ void AIController::SetState(AIState* nextState, IAIEvent* triggeredEvent)
     if (!nextState)
         return;
     if (_logStateChanges) {
-        std::string why = triggeredEvent ? Type::PlainName(typeid(*triggeredEvent)) : "it came to its end";
+        std::string why = triggeredEvent ? triggeredEvent->name() : "it came to its end";
         Log::Info(object().path() + ": " + (_curentState ? _curentState->object().name() : "(nothing)") +
                   " -> " + nextState->object().name() + ", " + why);
     }

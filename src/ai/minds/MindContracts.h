@@ -2,12 +2,10 @@
 
 #include "core/contracts/IAIEvent.h"
 
-#include <string>
-
 class AIController;
 class AIState;
 
-// What a mind is made of. All of these are components.
+// What a mind is made of. All of these are components, but for facts, which are events, too.
 
 /// What a creature does while it is in a state.
 class IAIBehaviour {

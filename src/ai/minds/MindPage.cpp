@@ -30,6 +30,16 @@ static Json ReadComponent(std::string_view words)
     return component["type"] ? component : Json();
 }
 
+/// What he notices, or a fact, in the same words as in talks: "Miller Fed is true".
+static Json ReadEvent(std::string_view words)
+{
+    static constexpr std::string_view isTrue = " is true";
+    Json noticed = ReadComponent(words);
+    if (noticed || !words.ends_with(isTrue))
+        return noticed;
+    return "asset:facts/" + std::string(words.substr(0, words.size() - isTrue.size()));
+}
+
 /// "Chases", or "Chases or Rests".
 static Json ReadTarget(std::string_view words)
 {
@@ -58,7 +68,7 @@ public:
         std::string_view target = arrow == line.npos ? "" : Trimmed(line.substr(arrow + 2));
 
         if (words.starts_with("when ")) {
-            Json event = ReadComponent(words.substr(5));
+            Json event = ReadEvent(words.substr(5));
             _transitions.Add(Json::Object({{"event", event}, {"nextState", ReadTarget(target)}}));
             return event && !target.empty();
         }

@@ -27,7 +27,8 @@
 //
 // "then" is where a state leads by itself. Of several places with "or" between them, the first that is active counts.
 // A state that does nothing is a list of transitions for others, who take it over with "as". `with` adds a component to
-// the state. What a creature can do and notice, and in which words, stands beside the classes: look for MindWords. Any
+// the state. What a creature can do and notice, and in which words, stands beside the classes: look for MindWords. It
+// also hears of facts, in content/facts: "when Miller Fed is true -> Rests". Any
 // component can be named by itself too, with its fields as data: `WaitBehaviour {"time": 2}`.
 //
 // The page is a template; scenes place it below a creature and change its parts, as of any other.

@@ -64,7 +64,7 @@ struct AIPatrol : AIBehaviour {
     {
         _patrolState = PatrolState::Walking;
         StartScanningFieldOfView(_walkSearch, true);
-        _mover->SetTarget(PointPlace(), 0);
+        WalkTo(PointPlace());
     }
 
     void GoOn()
@@ -99,7 +99,7 @@ struct AIPatrol : AIBehaviour {
     {
         _patrolState = PatrolState::Walking;
         _mover->SetSpeedModifier(_moveSpeedReturningModifier);
-        _mover->SetTarget(_home->position, 0);
+        WalkTo(_home->position);
     }
 
     void KeepHome()
@@ -113,6 +113,13 @@ struct AIPatrol : AIBehaviour {
             _patrolState = PatrolState::None;
             StartScanningFieldOfView(_standingSearch, true);
         }
+    }
+
+    /// It stands where its mind doesn't let it go on.
+    void WalkTo(Vector3 place)
+    {
+        if (_ai->IsPositionLegal(place, true))
+            _mover->SetTarget(place, 0);
     }
 
     bool HasArrived(Vector3 place) const { return Math::FlatDistance(place, _mover->position()) <= 0.1f; }

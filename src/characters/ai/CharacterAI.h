@@ -54,7 +54,7 @@ public:
     void SetStateType(const Type& stateType);
     AIBehaviour* currentState() const { return _currentState; }
 
-    /// Where it may go; minds with limits of their own say more.
+    /// Where it may go; minds with limits of their own say more. With `isTriggeringError` a no is an author's mistake.
     virtual bool IsPositionLegal(Vector3 /*targetPos*/, bool /*isTriggeringError*/) const { return true; }
     /// Whether it has gone beyond them.
     virtual bool CheckForViolations() { return false; }

@@ -37,7 +37,7 @@ struct ChaseStart : ChaseMusic {
     Ref<SceneObject> _playerRespawnPosition;
     Ref<SceneObject> _skarrowTemplate;
 
-    void BeginSegment(PlayerCharacter* player) const
+    void BeginSegment(PlayerCharacter* player, const std::string& name) const
     {
         const Transform& place = _skarrowSpawnPosition->transform();
         SceneObject& skarrow =
@@ -47,7 +47,7 @@ struct ChaseStart : ChaseMusic {
         if (auto* controller = skarrow.Get<SkarrowCharacterController>())
             controller->SetPlayer(player);
         SaveManager::Save(_playerRespawnPosition->transform().position());
-        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Skarrow);
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Skarrow, name);
         Tell();
     }
 
@@ -79,7 +79,7 @@ struct SkarrowBeginSegmentTrigger : HeroVolume<>, ChaseStart {
 
     void Begin()
     {
-        BeginSegment(FindHero());
+        BeginSegment(FindHero(), "skarrow segment '" + object().path() + "'");
         for (const Ref<SceneObject>& each : std::vector(_disableObjectsOnTrigger))
             if (each)
                 each->SetActive(false);
@@ -94,7 +94,7 @@ struct SkarrowBeginSegmentCutsceneStep : InstantCutsceneStep, ChaseStart {
     void Act(IngameCutsceneController& controller) override
     {
         if (!std::exchange(_triggered, true))
-            BeginSegment(controller.player());
+            BeginSegment(controller.player(), "skarrow segment cutscene '" + object().path() + "'");
     }
 
     bool _triggered = false;
@@ -128,6 +128,24 @@ struct SkarrowEndSegmentTrigger : Component, ChaseMusic {
     Ref<SkarrowCharacterController> _skarrow;
 };
 
+/// There is no chase for the hero any more. Who has found a way round it was never caught, either.
+struct SkarrowAvoidedTriggerEffect : Component, IResettableTriggerEffect {
+    void Trigger() override
+    {
+        auto all = Scenes::GetAll<SkarrowCharacterController>();
+        bool isStillBehindHim =
+            std::any_of(all.begin(), all.end(), [](const auto* each) { return each->isActiveAndEnabled(); });
+        if (!isStillBehindHim)
+            StatsManager::SkarrowEnd();
+    }
+
+    void ResetToState(bool complete) override
+    {
+        if (complete) // in a game from before this was noticed
+            Trigger();
+    }
+};
+
 COMPONENT(SkarrowBeginSegmentTrigger)
     .with(ChaseStart::describe)
     .field("disableObjectsOnTrigger", &SkarrowBeginSegmentTrigger::_disableObjectsOnTrigger);
@@ -137,3 +155,4 @@ COMPONENT(SkarrowEndSegmentTrigger)
     .needs("skarrowTargetPosition", &SkarrowEndSegmentTrigger::_skarrowTargetPosition)
     .field("triggerAchievement", &SkarrowEndSegmentTrigger::_triggerAchievement)
     .call("HideSkarrow", &SkarrowEndSegmentTrigger::HideSkarrow);
+COMPONENT(SkarrowAvoidedTriggerEffect);

@@ -121,15 +121,31 @@ private:
     bool _hasReachedTarget = false;
 };
 
+/// Runs off, as fast as somebody wants.
+class RunningBehaviour : public QuellipBaseBehaviour {
+public:
+    void OnStart() override;
+
+    /// In place of his `moveSpeedModifier`, from now on; none gives that back.
+    void SetSpeedModifierOverrider(std::optional<float> speed);
+
+protected:
+    virtual Vector3 FindEnd() const = 0;
+
+private:
+    std::optional<float> _speedModifierOverrider;
+};
+
 /// Runs until nobody sees him.
-class RunToParkBehaviour : public QuellipBaseBehaviour {
+class RunToParkBehaviour : public RunningBehaviour {
 public:
     QuellipStates state() const override { return QuellipStates::RunToPark; }
-    void OnStart() override;
     void OnUpdate() override;
 
-    std::optional<float> speedModifierOverrider;
     Vector3 target{0};
+
+private:
+    Vector3 FindEnd() const override { return target; }
 };
 
 } // namespace QuellipBehaviours

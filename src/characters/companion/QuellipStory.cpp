@@ -223,7 +223,7 @@ void Quellip::OnRunToPark(CTriggerQuellipRunToPark& message)
     if (!object().activeInHierarchy())
         return HideForGood();
     if (std::optional<float> speed = ReadSpeed(message.speed))
-        run->speedModifierOverrider = speed;
+        run->SetSpeedModifierOverrider(speed);
 
     int distance = HalfTheViewAt(transform().position());
     Vector3 end = GetRunawayEndPos(distance);

@@ -312,25 +312,25 @@ RECORD(DisappearBehaviour)
 
 // ---- Off and away ----
 
-static void RunTo(Quellip& quellip, Vector3 target, std::optional<float> speed)
+void RunningBehaviour::OnStart()
 {
-    quellip.mover().Stop();
-    if (speed)
-        quellip.mover().SetSpeedModifier(*speed);
-    quellip.mover().SetTarget(target);
+    QuellipBaseBehaviour::OnStart();
+    SetSpeedModifierOverrider(_speedModifierOverrider);
+    quellip->mover().Stop();
+    quellip->mover().SetTarget(FindEnd());
 }
 
-struct RunAwayBehaviour : QuellipBaseBehaviour {
+void RunningBehaviour::SetSpeedModifierOverrider(std::optional<float> speed)
+{
+    _speedModifierOverrider = speed;
+    quellip->mover().SetSpeedModifier(speed.value_or(moveSpeedModifier));
+}
+
+struct RunAwayBehaviour : RunningBehaviour {
     QuellipStates state() const override { return QuellipStates::RunAway; }
 
-    void OnStart() override
-    {
-        QuellipBaseBehaviour::OnStart();
-        RunTo(*quellip, FindEnd(), {});
-    }
-
     /// To the west, or else wherever a way leads so far.
-    Vector3 FindEnd() const
+    Vector3 FindEnd() const override
     {
         constexpr int far = 20;
         Vector3 west = quellip->transform().position() - Math::right * float(far);
@@ -346,12 +346,6 @@ struct RunAwayBehaviour : QuellipBaseBehaviour {
 RECORD(RunAwayBehaviour).base<QuellipBaseBehaviour>().called("RunAway");
 
 RECORD(QuellipBehaviours::RunToParkBehaviour).base<QuellipBaseBehaviour>().called("RunToPark");
-
-void RunToParkBehaviour::OnStart()
-{
-    QuellipBaseBehaviour::OnStart();
-    RunTo(*quellip, target, speedModifierOverrider);
-}
 
 /// Should the way end before that, he stands there until nobody looks.
 void RunToParkBehaviour::OnUpdate()

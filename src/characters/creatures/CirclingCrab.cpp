@@ -10,6 +10,20 @@
 #include "player/PlayerCharacter.h"
 #include "tunes/TuneContracts.h"
 
+/// What it is to circle around. "Post" is short for {"target": "Post"}.
+struct CirclingCenter {
+    Ref<SceneObject> target;
+    std::optional<float> heightOffset; // above that; as before unless set
+
+    float GetHeightOffset() const { return heightOffset.value_or(0); }
+    void SetHeightOffset(float height) { heightOffset = height; }
+};
+
+RECORD(CirclingCenter)
+    .field("target", &CirclingCenter::target)
+    .alone()
+    .property("heightOffset", &CirclingCenter::GetHeightOffset, &CirclingCenter::SetHeightOffset);
+
 /// Snatches something and runs in circles with it. The harmonica makes it faster; the flute puts it to sleep, and then
 /// it gives the thing back. Code never asks for it, so it has no header.
 struct CirclingCrab : Saver, IOrvanelBehaviour, IMovementSpeedModifier {
@@ -62,11 +76,11 @@ struct CirclingCrab : Saver, IOrvanelBehaviour, IMovementSpeedModifier {
             _mover->SetTargetOverrider(_targetOverrider.get());
     }
 
-    void SetCirklingCenter(Ref<SceneObject> target)
+    void SetCirklingCenter(const CirclingCenter& center)
     {
         Animate([](CharacterAnimation& anim) { anim.SetState("isVisible", true); });
         if (_targetOverrider)
-            _targetOverrider->SetTarget(target);
+            _targetOverrider->SetTarget(center.target, center.heightOffset);
     }
 
     // ---- Giving it back ----

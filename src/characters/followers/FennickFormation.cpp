@@ -1,5 +1,6 @@
 #include "characters/followers/FennickFormation.h"
 
+#include "core/utils/VectorExtender.h"
 #include "engine/object/Describe.h"
 #include "engine/run/Random.h"
 #include "movement/mover/CharacterAnimation.h"
@@ -104,7 +105,7 @@ Vector3 FennickFormation::GetFennickPosition(const FennickListElement& element, 
 {
     float angle = glm::radians(_circlingTime * 180 * float(element.circleDirection));
     Vector3 offset =
-        glm::angleAxis(angle, Math::up) * Vector3(element.groupPosition.x, 0, element.groupPosition.y);
+        glm::angleAxis(angle, Math::up) * Vector2Extensions::ToVector3XZ(element.groupPosition, 0);
     Vector3 wanted = disc.center + offset * disc.radius;
     NavigationHit edge = Navigation::Raycast(disc.center, wanted, disc.ground);
     return edge ? edge.position : wanted;

@@ -4,12 +4,14 @@
 #include "characters/guards/GuardSight.h"
 #include "engine/math/Flat.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/run/Time.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerCharacter.h"
 
 #include <algorithm>
+#include <array>
 
 COMPONENT(GuardAlertEvent)
     .field("triggerFromOtherParks", &GuardAlertEvent::_triggerFromOtherParks)
@@ -88,9 +90,9 @@ protected:
         PlayerCharacter* player = alert ? alert->alertingPlayer() : nullptr;
         ParkGuardNewAI* caller = alert ? alert->alertingGuard() : nullptr;
         _currentDuration = _duration;
-        if (player && CanSee(player->mover()->position()))
+        if (player && CanSee(player->object(), player->mover()->position(), _maskPlayer))
             _angleTarget = HeadingTo(player->mover()->position());
-        else if (caller && CanSee(caller->mover()->position()))
+        else if (caller && CanSee(caller->object(), caller->mover()->position(), _maskParkElements))
             _angleTarget = HeadingTo(caller->mover()->position());
         else
             return Complete();
@@ -120,18 +122,26 @@ private:
         return Math::SignedAngle(Math::forward, WayTo(target), Math::up);
     }
     /// All around him, not only before him.
-    bool CanSee(Vector3 target) const
+    bool CanSee(const SceneObject& whom, Vector3 place, LayerMask layers) const
     {
-        Vector3 way = WayTo(target);
-        const FieldOfView& fov = *guard().fov();
-        Vector3 eye = mover().position() + Math::up * _searchOffsetY;
-        return glm::length(way) <= fov.viewRadius() &&
-               !Physics::RayCast({eye, Math::Normalize(way)}, glm::length(way), fov.obstacleMask());
+        Vector3 way = WayTo(place);
+        float distance = glm::length(way);
+        if (distance > guard().fov()->viewRadius())
+            return false;
+        Ray look{mover().position() + Math::up * _searchOffsetY, Math::Normalize(way)};
+        std::array<Hit, 16> hits;
+        auto end = hits.begin() + Physics::RayCastAll(hits, look, distance, layers);
+        bool isThere =
+            std::any_of(hits.begin(), end, [&](const Hit& hit) { return &hit.collider->object() == &whom; });
+        return isThere && !Physics::RayCast(look, distance, _maskObstacles);
     }
 
     float _searchOffsetY = 1;   // how high his eyes are
     float _turnSpeedMax = 0.6f; // seconds for half a turn
     float _duration = 0.6f;
+    LayerMask _maskPlayer{Layers::Mask("Player")};
+    LayerMask _maskParkElements{Layers::Mask("Guard")}; // where other guards are found
+    LayerMask _maskObstacles{Layers::Mask("Wall")};     // what hides them
 
     float _currentDuration = 0;
     float _angleTarget = 0;
@@ -140,4 +150,7 @@ COMPONENT(AlertedBehaviour)
     .base<ParkGuardBehaviour>()
     .field("searchOffsetY", &AlertedBehaviour::_searchOffsetY)
     .field("turnSpeedMax", &AlertedBehaviour::_turnSpeedMax)
-    .field("duration", &AlertedBehaviour::_duration);
+    .field("duration", &AlertedBehaviour::_duration)
+    .field("maskPlayer", &AlertedBehaviour::_maskPlayer)
+    .field("maskParkElements", &AlertedBehaviour::_maskParkElements)
+    .field("maskObstacles", &AlertedBehaviour::_maskObstacles);

@@ -61,6 +61,8 @@ COMPONENT(NavMeshRaycastTester);
 
 /// Takes pictures of the game with a camera of its own.
 struct RecordingTools : EditorOnlyBehaviour {
+    static bool IsRecordingToolsEnabled() { return false; } // there are none in the game itself
+
     Ref<SceneObject> recordingCameraPrefab;
 };
 COMPONENT(RecordingTools).field("recordingCameraPrefab", &RecordingTools::recordingCameraPrefab);

@@ -23,7 +23,12 @@ struct SaveState {
     std::string slot = editorSlot; // the one being played
     double lastSaveTime = 0;
     bool isGameComplete = false;
-    std::vector<SaveManager::SaveBlocker> blockers;
+
+    struct Blocker {
+        SaveManager::SaveBlocker kind;
+        std::string source;
+    };
+    std::vector<Blocker> blockers;
 };
 
 static PerRun<SaveState> state;
@@ -74,11 +79,9 @@ static void UpdateSaveData(const std::string& levelName, bool isEntry, const std
 /// For the log.
 static std::string NameBlockers()
 {
-    static const char* const names[] = {"Skarrow", "Dialogue",    "Cutscene",
-                                        "Park",    "Transporter", "SceneLoader"};
     std::string text = state->isGameComplete ? "it is complete" : "";
-    for (SaveManager::SaveBlocker blocker : state->blockers)
-        text += (text.empty() ? "" : ", ") + std::string(names[int(blocker)]);
+    for (const SaveState::Blocker& blocker : state->blockers)
+        text += (text.empty() ? "" : ", ") + blocker.source;
     return text;
 }
 
@@ -283,14 +286,15 @@ void SaveManager::DeleteCurrentSlot()
 
 // ---- What forbids saving ----
 
-void SaveManager::DisableSavingUntillReload(SaveBlocker blockingObject)
+void SaveManager::DisableSavingUntillReload(SaveBlocker blockingObject, const std::string& debugSource)
 {
-    state->blockers.push_back(blockingObject);
+    state->blockers.push_back({blockingObject, debugSource});
 }
 
 void SaveManager::ReEnableSaving(SaveBlocker blockingObject)
 {
-    auto found = std::find(state->blockers.begin(), state->blockers.end(), blockingObject);
+    auto found = std::find_if(state->blockers.begin(), state->blockers.end(),
+                              [&](const SaveState::Blocker& each) { return each.kind == blockingObject; });
     if (found != state->blockers.end())
         state->blockers.erase(found);
 }

@@ -39,7 +39,9 @@ public:
     /// Other data that going back to the last save doesn't undo: it is written there at once, and nothing else is.
     static void SetLastingData(const std::string& guid, const std::function<void(SaveData&)>& save);
 
-    static void DisableSavingUntillReload(SaveBlocker blockingObject);
+    /// `debugSource` tells the log who it is.
+    static void DisableSavingUntillReload(SaveBlocker blockingObject,
+                                          const std::string& debugSource = "somebody");
     static void ReEnableSaving(SaveBlocker blockingObject);
     static void ClearSaveBlockers();
     /// By one of these, or because the game is complete.

@@ -14,10 +14,11 @@ public:
     void SetValue(bool value);
 
     bool isSatisfied() const override { return value(); }
-    bool isTriggered() const override { return value(); }
     Event<>& onChanged() override { return _onChanged; }
     void Trigger() override { SetValue(true); }
     void ResetToState(bool complete) override { SetValue(complete); }
+    const std::string& name() const override { return GuidAsset::name(); }
+    bool isTriggered() const override { return value(); }
 
 private:
     Event<> _onChanged;

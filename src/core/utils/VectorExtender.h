@@ -25,3 +25,15 @@ inline bool Compare(Vector3 value, Vector3 target, float allowedDiff = 0.01f)
     return way.x <= allowedDiff && way.y <= allowedDiff && way.z <= allowedDiff;
 }
 } // namespace VectorExtender
+
+/// Between the world and its ground seen from above.
+namespace Vector2Extensions {
+inline Vector3 ToVector3XZ(Vector2 v, float y)
+{
+    return {v.x, y, v.y};
+}
+inline Vector2 ToVector2XZ(Vector3 v)
+{
+    return {v.x, v.z};
+}
+} // namespace Vector2Extensions

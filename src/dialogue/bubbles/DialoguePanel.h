@@ -2,6 +2,7 @@
 
 #include "core/utils/ObjectPool.h"
 #include "dialogue/DialogueViews.h"
+#include "movement/mover/MoverContracts.h"
 #include "ui/panels/RootPanel.h"
 
 #include <optional>
@@ -10,7 +11,7 @@ class DialogueUnit;
 
 /// The speech bubbles over those who speak in the world, several at once. Its rectangle is where they have to stay. It
 /// comes with the first one and goes with the last.
-class DialoguePanel : public RootPanel, public IDialogueBubbles {
+class DialoguePanel : public RootPanel, public IDialogueBubbles, public IMovementBlocker {
 public:
     /// False when a speaker is too far outside the screen, or says something more important.
     bool TriggerDialogue(std::shared_ptr<DialogueInstance> dialogue) override;
@@ -20,6 +21,12 @@ public:
     void Initialise() override;
     /// Nobody else hides it.
     void Hide(float = 0) override {}
+
+    /// Whoever it holds looks at it.
+    Vector3 GetForward(Vector3 oldPosition, Vector3, Vector2) override
+    {
+        return Math::Normalize(transform().position() - oldPosition);
+    }
 
 protected:
     void ShowTween(float delay, float duration) override;

@@ -7,6 +7,7 @@
 #include "dialogue/LineView.h"
 #include "dialogue/Person.h"
 #include "dialogue/bubbles/DialoguePanel.h"
+#include "dialogue/bubbles/SpeechBubbleOptions.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/layout/Layout.h"
 #include "engine/object/Describe.h"
@@ -23,6 +24,7 @@
 
 COMPONENT(DialogueUnit)
     .needs("speechBubble", &DialogueUnit::_speechBubble)
+    .field("speechBubbleOptions", &DialogueUnit::_speechBubbleOptions)
     .needs("bgEffect", &DialogueUnit::_bgEffect)
     .field("speechBubbleOffsetY", &DialogueUnit::_speechBubbleOffsetY);
 
@@ -33,6 +35,8 @@ void DialogueUnit::OnCreate()
         Messenger::Dispatch(NDialogueSpeechCharactersRevealed{.characterId = _currentCharacterId,
                                                               .textCharacterCount = count});
     });
+    if (_speechBubbleOptions)
+        _speechBubbleOptions->onClickOption.Add(this, &DialogueUnit::OnClickOption);
 }
 
 void DialogueUnit::OnEnable()

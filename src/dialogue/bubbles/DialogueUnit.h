@@ -12,14 +12,16 @@ class Canvas;
 class DialogueInstance;
 class DialoguePanel;
 class RevealBgEffect;
+class SpeechBubbleOptions;
 struct NCanvasVisibility;
 
 /// Shows one dialogue in a bubble that follows whoever speaks. Each line stays for a while and then makes way for the
 /// next. What its end means is up to the panel that it belongs to.
 class DialogueUnit : public Component {
 public:
-    Event<DialogueUnit&> onDialogueComplete; // ended or stopped; it still has its dialogue
-    Event<DialogueUnit&> onCompleteShowText; // a line is there as a whole
+    Event<DialogueUnit&> onDialogueComplete;    // ended or stopped; it still has its dialogue
+    Event<DialogueUnit&> onCompleteShowText;    // a line is there as a whole
+    Event<DialogueUnit&, int> onDialogueChosen; // an answer, by its number
 
     bool canContinue = true; // by itself; else it waits for clicks
     Ref<Canvas> dialogueCanvas;
@@ -32,6 +34,7 @@ public:
     void TriggerClick();
     /// Ends it now. What its other lines would have done for the story still happens.
     void StopDialogue();
+    void OnClickOption(int index) { onDialogueChosen(*this, index); }
 
     const std::shared_ptr<DialogueInstance>& dialogue() const { return _dialogueInstance; }
     int dialogueEntryIndex() const { return _dialogueEntryIndex; }
@@ -63,6 +66,7 @@ private:
     void OnWorldSpaceCanvasToggle(NCanvasVisibility& message);
 
     Ref<SpeechBubble> _speechBubble;
+    Ref<SpeechBubbleOptions> _speechBubbleOptions; // for panels that show answers in it; may be none
     float _speechBubbleOffsetY = 50;
     Ref<RevealBgEffect> _bgEffect;
 

@@ -16,6 +16,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstdlib>
 #include <map>
 #include <random>
 #include <stdexcept>
@@ -645,6 +646,7 @@ bool Journey::Play(const Settings& settings)
         Log::Error(settings.script.string() + " can't be read");
         return false;
     }
+    setenv("LC_ALL", "en_GB", 1); // scripts name English texts, whoever plays them
     Player player(settings);
     size_t start = 0;
     for (int number = 1; start < script->size(); ++number) {

@@ -31,9 +31,7 @@ private:
 
 Files::Path PictureAtlas::folder()
 {
-    std::error_code error;
-    Files::Path programs = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-    return programs.parent_path() / "pictures";
+    return Files::build() / "pictures";
 }
 
 static std::vector<Files::Path> Drawings()

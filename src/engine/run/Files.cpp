@@ -15,8 +15,15 @@
 
 namespace Files {
 
+static Path FindContent()
+{
+    std::error_code error;
+    Path own = build() / "content";
+    return std::filesystem::is_directory(own, error) ? own : "content";
+}
+
 struct Folders {
-    Path content = "content";
+    Path content = FindContent();
     Path persistentData;
 };
 
@@ -179,6 +186,12 @@ bool LockPersistentData()
         return false;
     RemoveUnfinished(persistentData());
     return true;
+}
+
+Path build()
+{
+    std::error_code error;
+    return std::filesystem::read_symlink("/proc/self/exe", error).parent_path().parent_path();
 }
 
 const Path& content()

@@ -18,7 +18,10 @@ bool IsUnreadable(const Path& path);
 /// An old file that couldn't be read is kept as "NAME.damaged.json", or what its ending is.
 bool Write(const Path& path, std::string_view content, std::string* problem = nullptr);
 
-/// What designers authored. `./content` unless set.
+/// Where this build is: its programs stand in "bin", its drawings in "pictures".
+Path build();
+
+/// What designers authored. Unless set, that which came with the build, as players have it, or else `./content`.
 const Path& content();
 void SetContent(Path folder);
 

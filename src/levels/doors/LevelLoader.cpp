@@ -21,8 +21,8 @@ COMPONENT(LevelLoader)
     .field("changeMusic", &LevelLoader::_changeMusic)
     .call("Trigger", &LevelLoader::Trigger);
 
-static Routine LoadTargetLevel(Ref<LevelSettings> level, std::string spawnPoint, Ref<SceneObject> cutscene,
-                               float delay);
+static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
+                               Ref<SceneObject> cutscene, float delay);
 
 void LevelLoader::Trigger()
 {
@@ -38,8 +38,8 @@ void LevelLoader::Trigger()
         return FadeAndTeleport(teleport);
     }
     InputManager::DisablePlayerInput();
-    RoutineHelper::instance().Start(
-        LoadTargetLevel(_targetLevel, _targetSpawnPointName, _cutsceneTemplate, _delayBeforeLevelLoad));
+    RoutineHelper::instance().Start(LoadTargetLevel(object().path(), _targetLevel, _targetSpawnPointName,
+                                                    _cutsceneTemplate, _delayBeforeLevelLoad));
 }
 
 /// The hero has come out of one door and walks into the next, since the player still holds the way on which he came: he
@@ -73,7 +73,8 @@ Routine LevelLoader::LetThroughLater(Vector3 threshold, Vector3 way)
 void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 {
     InputManager::DisablePlayerInput();
-    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader);
+    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader,
+                                           "level loader: teleport '" + object().path() + "'");
     // Playing and saving come back even if the door has gone by then.
     auto onBlack = [door = Ref(this), teleport]() mutable {
         if (door) {
@@ -88,12 +89,13 @@ void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 }
 
 /// Goes on when the door is switched off meanwhile: else the player would stand there without control.
-static Routine LoadTargetLevel(Ref<LevelSettings> level, std::string spawnPoint, Ref<SceneObject> cutscene,
-                               float delay)
+static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
+                               Ref<SceneObject> cutscene, float delay)
 {
     Messenger::Dispatch(NWaitForLevelLoad{});
     SaveManager::SaveEntry(*level, spawnPoint);
-    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader);
+    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader,
+                                           "level loader: load level '" + door + "'");
     co_await RealSeconds{delay};
     InputManager::EnablePlayerInput();
     LevelManager::LoadLevel(level, {.spawnPointName = spawnPoint}, false, cutscene);

@@ -23,6 +23,10 @@ COMPONENT(NavMeshBuildOnStart).field("surface", &NavMeshBuildOnStart::_surface);
 struct NavMeshLinksFan : Component {
     void OnStart() override { UpdateFan(); }
 
+    void SetDistance(float distance) { SetValues(distance, _width, _bottomY, _topY); }
+    void SetWidth(float width) { SetValues(_distance, width, _bottomY, _topY); }
+    void SetBottom(float bottomY) { SetValues(_distance, _width, bottomY, _topY); }
+    void SetTop(float topY) { SetValues(_distance, _width, _bottomY, topY); }
     void SetValues(float distance, float width, float bottomY, float topY)
     {
         _distance = distance;
@@ -51,7 +55,11 @@ COMPONENT(NavMeshLinksFan)
     .field("distance", &NavMeshLinksFan::_distance)
     .field("width", &NavMeshLinksFan::_width)
     .field("bottomY", &NavMeshLinksFan::_bottomY)
-    .field("topY", &NavMeshLinksFan::_topY);
+    .field("topY", &NavMeshLinksFan::_topY)
+    .call("SetDistance", &NavMeshLinksFan::SetDistance)
+    .call("SetWidth", &NavMeshLinksFan::SetWidth)
+    .call("SetBottom", &NavMeshLinksFan::SetBottom)
+    .call("SetTop", &NavMeshLinksFan::SetTop);
 
 /// Puts fans below it in a circle, each pointing outwards, and gives them all the same measures.
 struct NavMeshLinksSetup : Component {

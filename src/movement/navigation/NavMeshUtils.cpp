@@ -2,6 +2,14 @@
 
 #include <algorithm>
 
+float NavMeshUtils::GetPathLength(std::span<const Vector3> corners)
+{
+    float length = 0;
+    for (size_t i = 1; i < corners.size(); ++i)
+        length += glm::distance(corners[i - 1], corners[i]);
+    return length;
+}
+
 float NavMeshUtils::GetMaxPathDeviation(const NavigationPath& path, Vector3 startPos, Vector3 endPos)
 {
     Vector3 direction = Math::Normalize(endPos - startPos);

@@ -159,7 +159,7 @@ private:
 
 using Snapshots = std::vector<Client::Snapshot>;
 
-/// Asks for what there is.
+/// Asks for what there is. While the service can't be asked, that is nothing.
 template <class T>
 class CloudListRequest : public AsyncRequest<T> {
 public:
@@ -168,12 +168,11 @@ public:
 protected:
     void OnStarted() override
     {
+        if (!_cloud->isConnected())
+            return OnFetched({});
         _cloud->client().FetchAllSavedGames(
             WhileRunning(*this, [this](Status status, const Snapshots& snapshots) {
-                if (status == Status::Success)
-                    OnFetched(snapshots);
-                else
-                    this->Fail("GooglePlayGames list files" + ErrorOf(status));
+                OnFetched(status == Status::Success ? snapshots : Snapshots());
             }));
     }
     virtual void OnFetched(const Snapshots& snapshots) = 0;

@@ -30,6 +30,7 @@ public:
 
     const GooglePlayGamesPlatformSettings& settings() const { return _settings; }
 
+    bool isConnected() const { return _client.SavedGames(); }
     /// Throws without a connection.
     ISavedGameClient& client() const;
     /// The picture of a saved game, as a .png.

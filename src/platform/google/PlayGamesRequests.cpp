@@ -54,7 +54,7 @@ RequestRef<bool> GooglePlayGamesSetAchievementProgress(const PlayGamesContext& c
     if (!database)
         request->Fail("Achievement Database missing.");
     else if (id.empty())
-        request->Fail("Achievement key invalid (AchievementID(" + key.id + ")).");
+        request->Fail("Achievement key invalid (" + key.ToText() + ").");
     float percent = std::clamp(std::nearbyint(progress * 100), 0.0f, 100.0f);
     request->ask = [=](ServiceRequest<bool>& request) {
         context.client.ReportProgress(id, percent, WhileRunning(request, [=, &request](bool isReported) {

@@ -194,8 +194,8 @@ RequestRef<> PlatformPlayerPrefs::Save()
     if (sdk && sdk->AreFeaturesSupported(PlatformFeature::StorageMetadata)) {
         PlatformPlayerPrefsSettings settings =
             _settings ? _settings->playerPrefs : PlatformPlayerPrefsSettings();
-        StorageContainerMetadata shown{
-            .image = settings.PlayerPrefsImage(), .title = settings.playerPrefsTitle, .lastUpdated = {}};
+        StorageContainerMetadata shown{.image = settings.PlayerPrefsImage(),
+                                       .title = settings.playerPrefsTitle};
         save = save->Continue(sdk->Storage(_container).SetMetadata(shown));
     }
     _scheduler.Schedule(save);

@@ -121,7 +121,7 @@ void Park::EnterPark()
         _inParkSoundObject->SetActive(true);
     AudioUtils::TriggerParameters(_inParkSoundTrigger);
     AudioUtils::PlaySound(_inParkMusic);
-    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Park);
+    SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Park, "park '" + object().path() + "'");
 }
 
 void Park::ExitPark()

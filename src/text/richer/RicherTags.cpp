@@ -10,11 +10,14 @@ RECORD(RicherTagsSettings::RicherTagDefinitionData)
     .field("description", &RicherTagsSettings::RicherTagDefinitionData::description);
 
 ASSET(RicherTagsSettings)
+    .field("textAnimTags", &RicherTagsSettings::_textAnimTags)
+    .field("rendererMarkupTags", &RicherTagsSettings::_rendererMarkupTags)
     .field("eventTags", &RicherTagsSettings::_eventTags)
     .field("charAnimTags", &RicherTagsSettings::_charAnimTags)
     .field("charAnimUITags", &RicherTagsSettings::_charAnimUITags)
     .field("restrictWiggle", &RicherTagsSettings::_restrictWiggle)
-    .field("maxWiggleMove", &RicherTagsSettings::_maxWiggleMove);
+    .field("maxWiggleMove", &RicherTagsSettings::_maxWiggleMove)
+    .field("maxWiggleTime", &RicherTagsSettings::_maxWiggleTime);
 
 static constexpr const char* labelTags[] = {
     "align",  "allcaps",     "alpha",        "b",           "br",          "color",    "cspace",
@@ -25,14 +28,17 @@ static constexpr const char* labelTags[] = {
     "a",      "action",      "class",        "font-weight", "gradient",    "material", "rotate",
     "scale",  "table",       "td",           "th",          "tr"};
 
+RicherTagsSettings::Tags RicherTagsSettings::LabelTags()
+{
+    Tags tags;
+    for (const char* name : labelTags)
+        tags.push_back({name});
+    return tags;
+}
+
 void RicherTagsSettings::Init()
 {
-    SettingsAssetSingleton::Init();
-    for (const char* name : {"speed", "pause", "wave", "wiggle"})
-        _tagTypesByName[name] = RicherText;
-    for (const char* name : labelTags)
-        _tagTypesByName[name] = LabelMarkup;
-    auto add = [&](const std::vector<RicherTagDefinitionData>& tags, TagType type) {
+    auto add = [&](const Tags& tags, TagType type) {
         for (const RicherTagDefinitionData& tag : tags) {
             int& types = _tagTypesByName[Lowered(tag.tagName)];
             if (types && type != CharacterAnimationUI)
@@ -41,6 +47,8 @@ void RicherTagsSettings::Init()
                 types |= type;
         }
     };
+    add(_textAnimTags, RicherText);
+    add(_rendererMarkupTags, LabelMarkup);
     add(_eventTags, EventTag);
     add(_charAnimTags, CharacterAnimation);
     add(_charAnimUITags, CharacterAnimationUI);
@@ -180,7 +188,16 @@ private:
         else if (values->empty())
             found.motions[position].push_back({form->id});
         else
-            found.motions[position].push_back({form->id, values->at(0), values->at(1)});
+            found.motions[position].push_back(Limited({form->id, values->at(0), values->at(1)}));
+    }
+
+    MotionTag Limited(MotionTag tag) const
+    {
+        if (_settings._restrictWiggle && tag.tagID == TagIDs::Wiggle) {
+            tag.move = std::min(tag.move, _settings._maxWiggleMove);
+            tag.time = std::min(tag.time, _settings._maxWiggleTime);
+        }
+        return tag;
     }
 
     void AddAnimation(std::map<int, std::vector<TagCharacterAnimationData>>& animations)

@@ -73,9 +73,6 @@ public:
     bool skipHardToReadFX() const { return _skipHardToReadFX; }
     void SkipHardToReadEffects(bool skip) { _skipHardToReadFX = skip; }
 
-    /// How far characters may shake.
-    float LimitWiggle(float move) const { return _restrictWiggle ? std::min(move, _maxWiggleMove) : move; }
-
     void Init() override;
 
 private:
@@ -84,9 +81,10 @@ private:
 
     struct RicherTagDefinitionData {
         std::string tagName; // in lower case
-        std::string description;
+        std::string description = "Optional description about how to use this tag, and what it does.";
     };
     friend struct Description<RicherTagDefinitionData>;
+    using Tags = std::vector<RicherTagDefinitionData>;
 
     enum TagType {
         RicherText = 1,
@@ -96,11 +94,17 @@ private:
         LabelMarkup = 16
     };
 
-    std::vector<RicherTagDefinitionData> _eventTags;
-    std::vector<RicherTagDefinitionData> _charAnimTags;
-    std::vector<RicherTagDefinitionData> _charAnimUITags; // may share names with the others
+    static Tags LabelTags();
+
+    // Those of speed, pause, wave and wiggle that count.
+    Tags _textAnimTags{{"speed"}, {"pause"}, {"wave"}, {"wiggle"}};
+    Tags _rendererMarkupTags = LabelTags(); // what is left for labels to read
+    Tags _eventTags;
+    Tags _charAnimTags;
+    Tags _charAnimUITags; // may share names with the others
     bool _restrictWiggle = false;
-    float _maxWiggleMove = 3;
+    float _maxWiggleMove = 3;     // the farthest that characters shake then
+    float _maxWiggleTime = 0.05f; // the longest that they rest between then, in seconds
 
     bool _skipHardToReadFX = false;
     std::unordered_map<std::string, int> _tagTypesByName;

@@ -67,7 +67,7 @@ void TextMotion::Step(RichText& text, const Curve& wave, float seconds)
             float place = std::fmod(span->phase + phaseStep * float(i), 1.0f);
             looks[size_t(i)].offset = {0, wave.At(place) * span->tag.move};
         } else {
-            float reach = settings ? settings->LimitWiggle(span->tag.move) : span->tag.move;
+            float reach = span->tag.move;
             looks[size_t(i)].offset = {Random::Range(-reach, reach), Random::Range(-reach, reach)};
         }
     }

@@ -22,6 +22,9 @@ ASSET(MinigameBeatsAndDots)
     .field("hitBuffer", &MinigameBeatsAndDots::_hitBuffer)
     .field("firstBeatOffset", &MinigameBeatsAndDots::_firstBeatOffset)
     .field("sndBackgroundLoop", &MinigameBeatsAndDots::_sndBackgroundLoop)
+    .field("sndFail", &MinigameBeatsAndDots::_sndFail)
+    .field("sndComplete", &MinigameBeatsAndDots::_sndComplete)
+    .field("sndPop", &MinigameBeatsAndDots::_sndPop)
     .call("OnPuzzleComplete", &MinigameBeatsAndDots::OnPuzzleComplete)
     .check(&MinigameBeatsAndDots::Check);
 

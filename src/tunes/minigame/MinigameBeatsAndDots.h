@@ -30,6 +30,10 @@ public:
     /// Seconds of music before its first beat.
     float firstBeatOffset() const { return float(_firstBeatOffset); }
     std::string sndBackgroundLoop() const;
+    // A song's own. The game plays those of `MusicMinigameSettings`.
+    const SoundName& sndFail() const { return _sndFail; }
+    const SoundName& sndComplete() const { return _sndComplete; }
+    const SoundName& sndPop() const { return _sndPop; }
 
     bool isPuzzleComplete() const;
     void SetPuzzleComplete(bool complete);
@@ -49,4 +53,7 @@ private:
     int _hitBuffer = 40;
     int _firstBeatOffset = 0;
     SoundName _sndBackgroundLoop;
+    SoundName _sndFail; // this and the next two are only carried: the game plays those of its settings
+    SoundName _sndComplete;
+    SoundName _sndPop;
 };

@@ -28,7 +28,8 @@ void TuneToggleMover::OnTuneComplete()
         return ResetTune();
     if (_onlyMoveWithPlayer) { // a game that was saved on the way would go on in the middle of the water
         SaveManager::Save();
-        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Transporter);
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Transporter,
+                                               "transporter '" + object().path() + "'");
     }
     Toggle();
 }

@@ -35,7 +35,8 @@ struct TransportStage : Component, ITargetOverrider {
             _stage = Stage::JumpOn;
             mover.SetTargetOverrider(this);
             SaveManager::Save();
-            SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Transporter);
+            SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Transporter,
+                                                   "transporter '" + object().path() + "'");
             return true;
         }
         if (!_allowMoveWithoutMover)

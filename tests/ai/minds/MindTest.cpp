@@ -1,5 +1,6 @@
 #include "ai/minds/AIController.h"
 #include "ai/minds/MindPage.h"
+#include "core/save/SavedBoolReference.h"
 #include "engine/World.h"
 #include "engine/assets/Assets.h"
 #include "engine/object/Describe.h"
@@ -48,7 +49,8 @@ protected:
 
     SceneObject& Mind(const char* page) const
     {
-        Author({{"minds/Guard.mind", page}});
+        Author({{"minds/Guard.mind", page},
+                {"facts/Miller Fed.asset.json", R"({"type": "SavedBoolReference", "guid": "fed"})"}});
         return Make(R"({"template": "minds/Guard"})");
     }
 
@@ -98,6 +100,22 @@ Rests:
     Think(mind);
     Think(mind);
     EXPECT_EQ(told, " la./ brr!./ la./ zzz!.") << "nothing leads on from there";
+}
+
+TEST_F(MindTest, HearsOfFacts)
+{
+    SceneObject& mind =
+        Mind("begins: Waits\nlogStateChanges: true\n\nWaits:\n    says hm\n    when Miller Fed is true "
+             "-> Rests\n\nRests:\n    says zzz\n");
+    BeginLevel(mind);
+    Think(mind);
+    EXPECT_EQ(told, " hm.");
+
+    Assets::Load<SavedBoolReference>("facts/Miller Fed")->Trigger();
+    Log::Capture log;
+    Think(mind);
+    EXPECT_EQ(told, " hm../ zzz!");
+    EXPECT_TRUE(log.Has("Waits -> Rests, Miller Fed")) << log.text;
 }
 
 TEST_F(MindTest, APlainMindThinksWithoutALevel)

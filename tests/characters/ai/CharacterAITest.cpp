@@ -25,17 +25,24 @@ struct Bell : Component, IChangeNotifier {
 };
 COMPONENT(Bell);
 
+/// Stays on its side of the brook.
+struct TimidAI : CharacterAI {
+    bool IsPositionLegal(Vector3 targetPos, bool) const override { return targetPos.z < 2; }
+};
+COMPONENT(TimidAI).base<CharacterAI>();
+
 class CharacterAITest : public TalkWorld {
 protected:
     CharacterAITest() { hero->Teleport({-14, 0, -14}); }
 
     /// One that thinks with these states.
-    void Begin(const std::string& states, const Json& saved = {})
+    void Begin(const std::string& states, const Json& saved = {}, const std::string& mind = "CharacterAI")
     {
         scene = &Make((R"({"name": "Glade", "children": [
             {"name": "Hare", "components": {"GuidComponent": {"guid": "hare"}, "NavigationAgent": {},
                 "CharacterMoverNavmesh": {"walkMoveSpeed": 4, "rotationObject": "Hare"},
-                "CharacterAI": {"startState": "Hare/Mind/First", "stateHolder": "Hare/Mind"}},
+                ")" + mind +
+                       R"(": {"startState": "Hare/Mind/First", "stateHolder": "Hare/Mind"}},
                 "children": [{"name": "Eyes", "components": {"FieldOfView": {}}}, {"name": "Mind", "children": [)" +
                        states + R"(]}]},
             {"name": "A", "position": [4, 0, 0]}, {"name": "B", "position": [4, 0, 4]}, {"name": "C", "position": [0, 0, 4]},
@@ -183,6 +190,13 @@ TEST_F(CharacterAITest, ItPatrolsAndComesHome)
         EXPECT_EQ(Walk(9).substr(0, 6), places);
         DestroyNow(scene);
     }
+
+    Begin(
+        R"({"name": "First", "components": {"AIPatrol": {"mover": "Hare", "patterns": ["Hare/Mind/Way"]}}},
+            {"name": "Way", "components": {"PatrolPattern": {"patrolPoints": ["A", "B"]}}})",
+        {}, "TimidAI");
+    EXPECT_EQ(Walk(4), "A") << "it may not go on";
+    DestroyNow(scene);
 
     Begin(R"({"name": "First", "components": {"AIPatrol": {"mover": "Hare", "fov": "Hare/Eyes",
         "standingSearch": {"angles": [-40, 40], "duration": 0.2, "wait": 0.1}}}})");

@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "presentation/PainterlyLightSource.h"
+#include "progress/achievements/AchievementManager.h"
 
 TEST(FloatMapperTest, MapsIntoItsSecondRangeOnly)
 {
@@ -83,7 +84,11 @@ TEST_F(ChaseTest, NothingIsSavedBetweenItsStartAndItsEnd)
     ASSERT_TRUE(skarrow);
     EXPECT_FALSE(scene->Find("Birds")->activeSelf());
     EXPECT_LT(glm::distance(savedPlace(), PlaceOf("Before")), 0.01f);
-    EXPECT_TRUE(SaveManager::isSavingDisabled());
+    {
+        Log::Capture log;
+        EXPECT_FALSE(SaveManager::Save());
+        EXPECT_TRUE(log.Has("skarrow segment 'Wood/Begin'")) << log.text;
+    }
 
     skarrow->SetActive(true);
     hero->Teleport({16, 0, 0});
@@ -94,6 +99,25 @@ TEST_F(ChaseTest, NothingIsSavedBetweenItsStartAndItsEnd)
     EXPECT_LT(glm::distance(skarrow->transform().position(), PlaceOf("Home")), 0.4f);
     Call("End", "HideSkarrow");
     EXPECT_FALSE(skarrow->activeSelf());
+}
+
+TEST_F(ChaseTest, WhoFindsAWayRoundItWasNeverCaught)
+{
+    AchievementCollection tale;
+    tale.AchievementList = {{AchievementNames::NeverCaughtBySkarrow}};
+    AchievementManager::Initialise(tale);
+    Begin(R"({"name": "Wood", "children": [
+        {"name": "Glade", "components": {"SkarrowAvoidedTriggerEffect": {}}},
+        {"name": "Skarrow", "position": [-12, 0, 0], "components": {
+            "NavigationAgent": {}, "CharacterMoverNavmesh": {}, "SkarrowCharacterController": {"mover": "Skarrow"}}}]})");
+    auto& glade = On<IResettableTriggerEffect>("Glade");
+    glade.Trigger();
+    EXPECT_FALSE(AchievementManager::all()[0].completed()) << "it is still behind him";
+    scene->Find("Skarrow")->SetActive(false);
+    glade.ResetToState(false);
+    EXPECT_FALSE(AchievementManager::all()[0].completed()) << "he wasn't there";
+    glade.ResetToState(true);
+    EXPECT_TRUE(AchievementManager::all()[0].completed());
 }
 
 TEST_F(ChaseTest, BesideHisPathItKeepsToItsOwnUnlessItWasSentAway)

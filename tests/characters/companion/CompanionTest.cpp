@@ -150,7 +150,18 @@ TEST_F(CompanionTest, RunsOffToTheParkAndStaysAway)
         return data.data()["QuellipSaveData"]["hasRunToPark"].AsBool();
     };
     EXPECT_TRUE(isSavedAsGone()) << "the game may be left now";
-    Play(6);
+
+    auto& running = *quellip->Behaviour<QuellipBehaviours::RunToParkBehaviour>();
+    auto runs = [&](float seconds) {
+        Vector3 place = quellip->transform().position();
+        Play(seconds);
+        return glm::distance(quellip->transform().position(), place);
+    };
+    EXPECT_GT(runs(0.2f), 0.1f);
+    running.SetSpeedModifierOverrider(0);
+    EXPECT_LT(runs(0.2f), 0.01f) << "he hesitates";
+    running.SetSpeedModifierOverrider({});
+    EXPECT_GT(runs(6), 1);
     Camera::main()->transform().SetPosition({200, 8, 0}); // nobody sees where he went
     Frames(3);
     EXPECT_FALSE(quellip->visuals().activeSelf());

@@ -81,6 +81,10 @@ TEST_F(CreaturesTest, ACrabCirclesWithItsCatchUntilItSleeps)
     Play(1);
     travel(1);
 
+    Call("Crab", "SetCirklingCenter", Json::Object({{"target", "Beach/Hole"}, {"heightOffset", 1}}));
+    Call("Crab", "SetCirklingCenter", "Beach");
+    EXPECT_EQ(On<CharacterMover>("Crab").targetOverrider()->position(), Math::up) << "as high as before";
+
     auto& sleep = *scene->Find("Sleep")->Get<TuneEffect>();
     sleep.OnProgressChanged()(0.5f, 0.1f);
     EXPECT_EQ(show()->states["sleepyState"], 0.5f);

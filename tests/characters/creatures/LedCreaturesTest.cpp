@@ -68,6 +68,19 @@ TEST_F(LedCreaturesTest, FollowersTurnBackAtTheirLimit)
     EXPECT_TRUE(duck->Get<TuneFollower>()->isFollowing()) << "it begins anew";
 }
 
+TEST_F(LedCreaturesTest, AFollowerCanBeToldToKeepAway)
+{
+    Begin(R"({"name": "Pond", "children": [{"name": "Duck", "template": "Duck"}]})");
+    SceneObject& leader = SceneObject::Create("Leader");
+    scene->Find("Duck")->Get<TuneFollower>()->StartFollow(&leader);
+    for (float distance : {1, 3}) {
+        leader.transform().SetPosition(leader.transform().position() + Math::forward * 6.0f);
+        Play(4);
+        EXPECT_NEAR(glm::distance(PlaceOf("Duck"), leader.transform().position()), distance, 0.3f);
+        Call("Duck", "AddTuneFollowingDistance", 2);
+    }
+}
+
 TEST_F(LedCreaturesTest, WhoWasBroughtToAZoneStaysWhenTheHeroLeaves)
 {
     Begin(

@@ -134,6 +134,29 @@ TEST_F(ChaseTest, OtherGuardsTurnToWhoCalls)
     EXPECT_EQ(Heading(far), 0) << "he sees neither";
 }
 
+TEST_F(ChaseTest, HeTurnsToTheHeroOrElseToWhoCallsIfHeCanSeeThem)
+{
+    struct {
+        const char* masks;
+        float heading;
+    } cases[] = {{R"({})", 180},
+                 {R"({"maskPlayer": []})", 90},
+                 {R"({"maskPlayer": [], "maskParkElements": []})", 0},
+                 {R"({"maskObstacles": ["Player"]})", 90}};
+    ParkGuardNewAI& caller = AddGuard("Listener", {5, 0, 0});
+    hero->Teleport({0, 0, -5});
+    for (const auto& [masks, heading] : cases) {
+        ParkGuardNewAI& guard =
+            AddGuard("Watchful", {0, 0, 0},
+                     std::string(R"({"Listens": {"components": {"AlertedBehaviour": )") + masks + "}}}");
+        NGuardAlert alert{.guard = &caller, .player = hero};
+        Messenger::Dispatch(alert);
+        Play(0.7f);
+        EXPECT_NEAR(std::abs(Heading(guard)), heading, 1) << masks;
+        DestroyNow(&guard.object());
+    }
+}
+
 TEST_F(ChaseTest, GuardsHearWhoIsCalledByName)
 {
     ParkGuardNewAI& guard = AddGuard("Listener");

@@ -2,6 +2,7 @@
 #include "dialogue/DialogueOptionList.h"
 #include "dialogue/Speakers.h"
 #include "dialogue/bubbles/DialogueRows.h"
+#include "dialogue/bubbles/DialogueUnit.h"
 #include "dialogue/bubbles/SpeechBubbleOptions.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/text/Label.h"
@@ -29,8 +30,9 @@ protected:
 
 TEST_F(AnswersTest, ABubbleIsAsWideAsItsLongestAnswerAndTellsWhichWasChosen)
 {
-    SceneObject& object =
-        Build(R"({"name": "Bubble", "components": {"CanvasGroup": {}, "SpeechBubbleOptions": {
+    SceneObject& object = Build(R"({"name": "Unit", "template": "templates/dialogue/Speech Bubble",
+        "components": {"DialogueUnit": {"speechBubbleOptions": "Bubble"}}, "children": [
+        {"name": "Bubble", "components": {"CanvasGroup": {}, "SpeechBubbleOptions": {
             "bubble": "Inner", "bubbleBackground": "Inner", "arrow": "Tail", "arrowImage": "Tail",
             "bubbleSizeData": [{"charactersMax": 20, "bubbleWidth": 300}, {"charactersMax": 500, "bubbleWidth": 700}],
             "options": "Answers", "canvasGroup": "Bubble"}},
@@ -39,13 +41,14 @@ TEST_F(AnswersTest, ABubbleIsAsWideAsItsLongestAnswerAndTellsWhichWasChosen)
                 {"name": "Answers", "components": {"RectTransform": {}, "DialogueOptionList": {
                     "btnOptionTemplate": "asset:templates/dialogue/Answer", "optionArrow": "Mark"}},
                  "children": [{"name": "Mark", "components": {"RectTransform": {}}}]}]},
-            {"name": "Tail", "components": {"RectTransform": {}}}]})");
-    auto& bubble = *object.Get<SpeechBubbleOptions>();
+            {"name": "Tail", "components": {"RectTransform": {}}}]}]})");
+    auto& bubble = *object.GetInChildren<SpeechBubbleOptions>();
     int chosen = -1;
-    bubble.onClickOption.Add(nullptr, [&](int option) { chosen = option; });
+    object.Get<DialogueUnit>()->onDialogueChosen.Add(nullptr,
+                                                     [&](DialogueUnit&, int option) { chosen = option; });
     bubble.SetData(*dialogue);
     Play(1);
-    EXPECT_EQ(object.Find("Inner")->Get<RectTransform>()->size().x, 700);
+    EXPECT_EQ(bubble.object().Find("Inner")->Get<RectTransform>()->size().x, 700);
     auto buttons = object.GetAllInChildren<DialogueOptionButton>();
     ASSERT_EQ(buttons.size(), dialogue->options().size());
     EXPECT_FALSE(buttons[0]->isSelected()) << "the mouse has not chosen yet";

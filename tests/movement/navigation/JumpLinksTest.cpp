@@ -1,5 +1,6 @@
 #include "core/messages/LevelMessages.h"
 #include "engine/Authored.h"
+#include "engine/object/Describe.h"
 #include "movement/navigation/DynamicNavMeshLinkPoint.h"
 #include "player/HeroWorld.h"
 
@@ -103,7 +104,7 @@ TEST_F(JumpLinksTest, LeadDownFromAPostOnAllSides)
 {
     Make(R"({"name": "Top", "position": [0, 1.5, 0], "components": {"BoxCollider": {"size": [3, 1, 3]},
         "NavigationSurface": {}, "NavMeshBuildOnStart": {"surface": "Top"}}})");
-    Make(R"({"name": "Post", "position": [0, 2, 0],
+    SceneObject& post = Make(R"({"name": "Post", "position": [0, 2, 0],
         "components": {"NavMeshLinksSetup": {"fans": ["Post/0", "Post/1", "Post/2"],
             "innerRadius": 0.5, "outerRadius": 4, "bottomY": -2, "topY": 0}},
         "children": [
@@ -111,11 +112,17 @@ TEST_F(JumpLinksTest, LeadDownFromAPostOnAllSides)
             {"name": "1", "components": {"NavMeshLinksFan": {"links": ["Post/1"]}, "OffMeshLink": {}}},
             {"name": "2", "components": {"NavMeshLinksFan": {"links": ["Post/2"]}, "OffMeshLink": {}}}]})");
     Frames(2);
-    for (float angle : {0, 120, 240}) {
-        Vector3 way = Math::AngleAxis(angle, Math::up) * Math::forward;
+    auto wayDown = [](float angle) {
         NavigationPath path;
-        Navigation::FindPath({0, 2, 0}, way * 6.0f, {}, path);
+        Navigation::FindPath({0, 2, 0}, Math::AngleAxis(angle, Math::up) * Math::forward * 6.0f, {}, path);
         EXPECT_EQ(path.status, PathStatus::Complete);
-        EXPECT_NEAR(path.length(), 2 + std::hypot(3.5f, 2.0f) + 0.5f, 0.1f) << angle;
-    }
+        return path.length();
+    };
+    for (float angle : {0, 120, 240})
+        EXPECT_NEAR(wayDown(angle), 2 + std::hypot(3.5f, 2.0f) + 0.5f, 0.1f) << angle;
+
+    Component* fan = post.Find("0")->components().front();
+    fan->type().FindCall("SetDistance")->call(static_cast<Object*>(fan), 1.5f);
+    Frames(2);
+    EXPECT_NEAR(wayDown(0), 4 + std::hypot(1.5f, 2.0f) + 0.5f, 0.1f);
 }

@@ -10,4 +10,5 @@ TEST(NavMeshUtilsTest, HowFarAPathStrays)
     EXPECT_EQ(NavMeshUtils::GetMaxPathDeviation(path, {1, 0, 0}, {1, 0, 0}), 0);
     EXPECT_FLOAT_EQ(NavMeshUtils::GetMaxPathDistance(path, {0, 0, 0}), 10);
     EXPECT_EQ(NavMeshUtils::GetMaxPathDistance(NavigationPath(), {0, 0, 0}), 0);
+    EXPECT_FLOAT_EQ(NavMeshUtils::GetPathLength(path.corners), 5 + std::hypot(7.0f, 4.0f));
 }

@@ -6,6 +6,7 @@
 #include "core/messages/StoryMessages.h"
 #include "core/utils/ColourExtender.h"
 #include "core/utils/FindHero.h"
+#include "core/utils/VectorExtender.h"
 #include "engine/canvas/Image.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
@@ -97,20 +98,16 @@ void MapController::UpdateMapUI()
     }
 }
 
-static Vector2 FromAbove(Vector3 position)
-{
-    return {position.x, position.z};
-}
-
 /// It stays where it is when the map lacks one of the places around it.
 void MapController::UpdateMarker(Transform& marker, Vector3 worldPosition)
 {
+    using Vector2Extensions::ToVector2XZ;
     std::erase_if(_activeLocations, [](const auto& location) { return !location; });
     std::vector<Vector2> points;
     for (const Ref<MapReferenceLocation>& location : _activeLocations)
-        points.push_back(FromAbove(location->transform().position()));
+        points.push_back(ToVector2XZ(location->transform().position()));
 
-    std::vector<MapPlaces::Share> shares = MapPlaces::Around(FromAbove(worldPosition), points);
+    std::vector<MapPlaces::Share> shares = MapPlaces::Around(ToVector2XZ(worldPosition), points);
     Vector3 position{0};
     for (const MapPlaces::Share& share : shares) {
         std::optional<Vector3> place = _activeMap->TryGetLocation(_activeLocations[share.point]->name());
