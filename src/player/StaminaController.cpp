@@ -40,7 +40,7 @@ void StaminaController::OnCreate()
 
 void StaminaController::Init()
 {
-    if (!_mover->HasSpeedModifier(this))
+    if (_mover && !_mover->HasSpeedModifier(this))
         _mover->AddSpeedModifier(this);
     if (_staminaToggleBgGrowRef) // the screen outlives a hero who left while his bar grew
         _staminaToggleBgGrowRef->SetValue(false, false, true);
@@ -116,7 +116,7 @@ Routine StaminaController::ShowGrowth()
 
 void StaminaController::OnUpdate()
 {
-    if (GameManager::ShuldBePaused(true))
+    if (!_mover || GameManager::ShuldBePaused(true))
         return;
     Vector3 position = _mover->position();
     bool hasMoved = !Math::Same(position, _lastPosition);

@@ -69,12 +69,12 @@ protected:
                                  [this](const auto& each) { return each && each->WaitsFor(_tune); });
     }
 
-    bool IsInView(const Reactor& reactor)
+    bool IsHeardBy(const Reactor& reactor)
     {
         // They are asked for in their order: the next one is likely.
         for (size_t i = 0; i < _visibleSet.size(); ++i) {
-            _lastInView = (_lastInView + 1) % _visibleSet.size();
-            if (_visibleSet[_lastInView] == &reactor)
+            _lastAsked = (_lastAsked + 1) % _visibleSet.size();
+            if (_visibleSet[_lastAsked] == &reactor)
                 return true;
         }
         return false;
@@ -96,7 +96,7 @@ private:
         return area ? area->transform().position().y : otherwise;
     }
 
-    size_t _lastInView = 0;
+    size_t _lastAsked = 0;
 
 protected:
     /// What designers set in both kinds of emitters.

@@ -55,7 +55,7 @@ bool TuneEmitter::HasLoudEndingReactors() const
 
 void TuneEmitter::OnVisible(ITuneReactor& reactor)
 {
-    if (IsInView(reactor))
+    if (IsHeardBy(reactor))
         return;
     _visibleSet.push_back(&reactor);
     if (!_isPlayingTune)

@@ -55,7 +55,7 @@ void TuneImpactEmitter::Flash()
 
 void TuneImpactEmitter::OnVisible(ITuneImpactReactor& reactor)
 {
-    if (!IsInView(reactor))
+    if (!IsHeardBy(reactor))
         _visibleSet.push_back(&reactor);
 }
 

@@ -49,6 +49,8 @@ void TuneReactorIndicatorWheel::OnDisable()
 
 void TuneReactorIndicatorWheel::SetVisible(bool visible, bool animate)
 {
+    if (!_canvas)
+        return;
     if (visible)
         Show(animate);
     else
@@ -76,7 +78,10 @@ void TuneReactorIndicatorWheel::Hide(bool animate)
         return _canvas->SetEnabled(false);
     _scaleTween = Tween::Scale(_canvas->transform(), 0, scaleTime)
                       .OnComplete(this, [this] { ShowBeat(false); })
-                      .OnKill(this, [this] { _canvas->SetEnabled(false); });
+                      .OnKill(this, [this] {
+                          if (_canvas)
+                              _canvas->SetEnabled(false);
+                      });
 }
 
 bool TuneReactorIndicatorWheel::IsVisibleInFrustum() const
@@ -89,7 +94,8 @@ bool TuneReactorIndicatorWheel::IsVisibleInFrustum() const
 
 void TuneReactorIndicatorWheel::Countdown::SetFill(float progress)
 {
-    _countdown->SetFillAmount(Math::Lerp(_minMaxFill.x, _minMaxFill.y, progress));
+    if (_countdown)
+        _countdown->SetFillAmount(Math::Lerp(_minMaxFill.x, _minMaxFill.y, progress));
 }
 
 void TuneReactorIndicatorWheel::SetProgress(float progress)
@@ -117,17 +123,20 @@ void TuneReactorIndicatorWheel::ToggleProgressGraphics(bool active)
 
 void TuneReactorIndicatorWheel::SetRequiredLevel(int requiredLevel)
 {
-    if (std::exchange(_requiredLevel, requiredLevel) != requiredLevel)
+    if (std::exchange(_requiredLevel, requiredLevel) != requiredLevel && _levelLabel)
         _levelLabel->SetText(std::to_string(requiredLevel + 1));
 }
 
 void TuneReactorIndicatorWheel::UpdateLevelBg(int level)
 {
-    _levelFill->SetColor(level < _requiredLevel ? _invalidColor : _validColor);
+    if (_levelFill)
+        _levelFill->SetColor(level < _requiredLevel ? _invalidColor : _validColor);
 }
 
 void TuneReactorIndicatorWheel::SetInstrumentIcon(InstrumentType instrument)
 {
+    if (!_instrumentIcon)
+        return;
     _instrumentIcon->SetEnabled(instrument != InstrumentType::None);
     if (instrument == InstrumentType::Harmonica)
         _instrumentIcon->SetSprite(_harmonicaIcon);
@@ -157,7 +166,7 @@ void TuneReactorIndicatorWheel::ShowMinigameBg(bool show)
 
 void TuneReactorIndicatorWheel::LowLevelAnim(Delegate<> endCallback, bool force)
 {
-    if (_lowLevelTween && !force)
+    if (!_levelObject || (_lowLevelTween && !force))
         return;
     StopShaking();
     _lowLevelTween =
@@ -168,5 +177,6 @@ void TuneReactorIndicatorWheel::LowLevelAnim(Delegate<> endCallback, bool force)
 void TuneReactorIndicatorWheel::StopShaking()
 {
     _lowLevelTween.Kill();
-    _levelObject->transform().SetLocalRotation(Math::identity);
+    if (_levelObject)
+        _levelObject->transform().SetLocalRotation(Math::identity);
 }

@@ -58,7 +58,7 @@ void RootMotionHelper::OnCreate()
 void RootMotionHelper::OnLateUpdate()
 {
     RootMotion motion = std::exchange(_motion, {});
-    const Transform& figure = _animator->transform();
+    const Transform& figure = _animator ? _animator->transform() : transform();
     _deltaMove = figure.DirectionToWorld(motion.ahead * figure.lossyScale());
     _deltaRotate = figure.rotation() * motion.turn * glm::inverse(figure.rotation());
 }

@@ -6,9 +6,13 @@
 
 #include <algorithm>
 
+// All that designers tell of it: which finger lets go.
+RECORD(PointerEvent).field("pointerId", &PointerEvent::pointerId).alone();
+
 COMPONENT(OrvanelVirtualTouch)
     .base<OnScreenControl>()
-    .field("sensitivity", &OrvanelVirtualTouch::_sensitivity);
+    .field("sensitivity", &OrvanelVirtualTouch::_sensitivity)
+    .call("OnPointerExit", &OrvanelVirtualTouch::OnPointerExit);
 COMPONENT(OrvanelVirtualJoystick).base<OrvanelVirtualTouch>();
 
 void OrvanelVirtualTouch::OnPointerDown(const PointerEvent& event)

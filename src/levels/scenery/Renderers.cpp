@@ -29,5 +29,6 @@ void BoundsModifier::OnStart()
 
 void CopyRendererState::OnUpdate()
 {
-    _localRenderer->SetEnabled(_copyFromRenderer->enabled());
+    if (_localRenderer && _copyFromRenderer)
+        _localRenderer->SetEnabled(_copyFromRenderer->enabled());
 }

@@ -16,7 +16,12 @@
 #include "ui/buttons/StandardButton.h"
 #include "ui/widgets/SelectableNotifying.h"
 
-COMPONENT(UIController).base<UIRoot>().field("richerTagsSettings", &UIController::_richerTagsSettings);
+COMPONENT(UIController)
+    .base<UIRoot>()
+    .field("richerTagsSettings", &UIController::_richerTagsSettings)
+    .call("ShowInventory", &UIController::ShowInventory)
+    .call("ShowQuests", &UIController::ShowQuests)
+    .call("ShowMap", &UIController::ShowMap);
 
 static constexpr const char* MAP_ENABLED_KEY = "mapEnabled";
 static constexpr const char* MAP_ENABLED_VALUE = "val";

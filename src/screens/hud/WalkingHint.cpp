@@ -14,7 +14,7 @@ struct WalkingHint : Component {
         Messenger::AddPersistentListener<NLevelReady, &WalkingHint::Begin>(this);
         Messenger::AddPersistentListener<NLevelUnloading, &WalkingHint::End>(this);
         Messenger::AddPersistentListener<NControllerUpdate, &WalkingHint::OnControllerUpdate>(this);
-        _hint->SetActive(false);
+        SetShown(_hint, false);
     }
 
     void Begin()
@@ -27,13 +27,13 @@ struct WalkingHint : Component {
     void End()
     {
         _isWaiting = false;
-        _hint->SetActive(false);
+        SetShown(_hint, false);
     }
 
     void OnUpdate() override
     {
         constexpr float aStep = 1;
-        if (!_isWaiting)
+        if (!_isWaiting || !_hint)
             return;
         if (glm::distance(HeroPosition(), _start) > aStep) {
             PersistentDataManager::SetOtherData(key, "", [](SaveData& data) { data.SetBool(walked, true); });
@@ -48,9 +48,15 @@ struct WalkingHint : Component {
 
     void Show(ControllerType device)
     {
-        _stick->SetActive(device == ControllerType::Gamepad);
-        _finger->SetActive(device == ControllerType::Touch);
-        _keys->SetActive(!_stick->activeSelf() && !_finger->activeSelf());
+        SetShown(_stick, device == ControllerType::Gamepad);
+        SetShown(_finger, device == ControllerType::Touch);
+        SetShown(_keys, device != ControllerType::Gamepad && device != ControllerType::Touch);
+    }
+
+    static void SetShown(SceneObject* part, bool isShown)
+    {
+        if (part)
+            part->SetActive(isShown);
     }
 
     static constexpr const char* key = "walkingHint";

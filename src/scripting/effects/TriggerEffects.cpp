@@ -36,7 +36,11 @@ COMPONENT(ActivateObjectTriggerEffect).field("enableObject", &ActivateObjectTrig
 /// Makes a copy of a template where it stands: a sound, a puff, something for the hero. Nothing comes of what was
 /// complete in the saved game.
 struct MakeObjectTriggerEffect : Component, ITriggerEffect {
-    void Trigger() override { Clone(*_original, transform().position(), transform().rotation(), &object()); }
+    void Trigger() override
+    {
+        if (_original)
+            Clone(*_original, transform().position(), transform().rotation(), &object());
+    }
 
     Ref<SceneObject> _original;
 };

@@ -75,6 +75,8 @@ void CanvasCameraFitter::OnCreate()
 
 void CanvasCameraFitter::OnStart()
 {
+    if (!_canvas)
+        return;
     if (!_canvasRectTransform)
         _canvasRectTransform = &RectTransform::Of(_canvas->object());
     _curCanvasPixelSize = _canvas->pixelRect().size();
@@ -83,6 +85,8 @@ void CanvasCameraFitter::OnStart()
 
 void CanvasCameraFitter::OnLateUpdate()
 {
+    if (!_canvas)
+        return;
     _curCanvasPixelSize = _canvas->pixelRect().size();
     Camera* camera = Camera::main(); // each level brings its own
     if (_curCanvasPixelSize != _prevCanvasPixelsize || _canvas->scaleFactor() != _currentScale ||
@@ -93,7 +97,7 @@ void CanvasCameraFitter::OnLateUpdate()
 void CanvasCameraFitter::UpdateCanvas()
 {
     Camera* camera = Camera::main();
-    if (!camera || !_canvasRectTransform)
+    if (!camera || !_canvas || !_canvasRectTransform)
         return;
     _prevCanvasPixelsize = _curCanvasPixelSize;
     _currentScale = _canvas->scaleFactor();

@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/object/Describe.h"
 #include "engine/object/Scene.h"
 #include "engine/window/Screen.h"
 #include "input/GameControls.h"
@@ -75,6 +76,14 @@ TEST_F(OnScreenControlsTest, TheJoystickFollowsTheFirstFinger)
     PointerEvent second{.pointerId = 1, .position = {500, 0}, .pressPosition = {500, 500}};
     stick.OnPointerDown(second);
     stick.OnPointerMove(second);
+    EXPECT_EQ(movement(), Vector2(0, 1));
+
+    // A designer's event lets go for both.
+    for (int finger : {0, 1})
+        stick.type().FindCall("OnPointerExit")->call(static_cast<Object*>(&stick), Json(finger));
+    EXPECT_EQ(movement(), Vector2(0, 0));
+    stick.OnPointerDown(first);
+    stick.OnPointerMove(first);
     EXPECT_EQ(movement(), Vector2(0, 1));
 
     // The touch HUD hides under the fingers.

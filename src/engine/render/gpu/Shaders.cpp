@@ -51,8 +51,9 @@ uniform float _Sway; // how far the wind moves what stands a metre high
 uniform float _Thin; // how much blades and petals take the light of the ground that they stand on
 uniform float _Folds;        // how far petals that lie around the origin are folded up, as an angle
 uniform float _Frame_Offset; // 1 opens them
-uniform float PARTING;       // it makes way for who wades through it
-uniform vec4 _GlobalClipPos; // where he is
+uniform float PARTING;         // it makes way for who wades through it
+uniform vec4 _GlobalClipPos;   // where he is
+uniform vec4 _GlobalPlayerDir; // which way he goes on the screen
 
 void main()
 {
@@ -74,10 +75,14 @@ void main()
     }
     if (PARTING > 0.0 && _GlobalClipPos != vec4(0.0)) {
         vec3 way = world - _GlobalClipPos.xyz;
-        float far = length(way.xz);
-        float press = (1.0 - smoothstep(0.15, 0.85, far)) * (1.0 - smoothstep(1.0, 2.0, abs(way.y))) * aPosition.y;
+        float far = length(way.xz), height = aPosition.y * (1.0 - smoothstep(1.0, 2.0, abs(way.y)));
+        float press = height * (1.0 - smoothstep(0.15, 0.85, far));
         world.xz += way.xz / max(far, 0.05) * press * 0.55;
         world.y -= press * 0.5;
+        // He draws it along a little, and it rights itself when he stands.
+        vec2 ahead = _GlobalClipPos.xz - eye.xz;
+        ahead *= height * (1.0 - smoothstep(0.3, 1.5, far)) * 0.4 / max(length(ahead), 0.01);
+        world.xz += _GlobalPlayerDir.y * ahead + _GlobalPlayerDir.x * vec2(ahead.y, -ahead.x);
     }
     // Normals keep square to surfaces that are scaled unevenly.
     vec3 x = cross(aToWorldY.xyz, aToWorldZ.xyz), y = cross(aToWorldZ.xyz, aToWorldX.xyz),
@@ -306,6 +311,22 @@ float Sunlight(vec3 facing, float stroke)
     return light * max(open * 0.25, max(edge.x, edge.y));
 }
 
+uniform float ORVANEL_HAS_LANTERN; // the hero has one with him
+uniform vec4 _GlobalClipPos;       // where he is
+
+/// What the four bars of his lantern leave of the light around him. Their soft shadows swing with it.
+float Bars()
+{
+    float light = 1.0;
+    // A loop in place of an "if": software drawing jumps over it.
+    for (int once = 0; once < int(ORVANEL_HAS_LANTERN); ++once) {
+        vec2 way = world.xz - _GlobalClipPos.xz;
+        float far = dot(way, way), bar = cos(4.0 * atan(way.y, way.x) + 0.5 * sin(eye.w * 1.1));
+        light -= 0.4 * smoothstep(0.6, 0.98, bar) * smoothstep(0.03, 0.4, far) * (1.0 - smoothstep(4.0, 16.0, far));
+    }
+    return light;
+}
+
 vec3 Lamps(vec3 facing)
 {
     vec3 sum = vec3(0.0);
@@ -314,7 +335,7 @@ vec3 Lamps(vec3 facing)
         float near = clamp(1.0 - dot(way, way) / (lamps[i].w * lamps[i].w), 0.0, 1.0);
         sum += lampColors[i].rgb * (near * near * (dot(facing, normalize(way)) * 0.4 + 0.6));
     }
-    return sum;
+    return sum * Bars();
 }
 
 /// What is brighter than white goes there slowly, so that no colour burns out.
@@ -404,12 +425,14 @@ void main()
 
 /// Still water: the sky and lamps lie in it.
 static const char* const water = R"(
-uniform vec4 _GlobalLightSources[8]; // place and strength
+uniform vec4 _GlobalLightSources[8];         // place and strength
+uniform vec4 _GlobalLightScreenPositions[8]; // pixel and distance
 
-/// Each lamp lies where its mirror image is seen, as long strokes.
+/// Each lamp lies where its mirror image is seen, as long strokes. The highest waves below it glitter far out.
 float LampLight()
 {
     float wave = texture(brush, world.xz * vec2(0.9, 1.3) + eye.w * vec2(0.03, 0.02)).r, sum = 0.0;
+    float pixel = length(dFdx(world)); // how wide it is there
     for (int i = 0; i < 8; ++i) {
         vec4 lamp = _GlobalLightSources[i];
         float above = lamp.y - world.y;
@@ -418,7 +441,11 @@ float LampLight()
         vec2 spot = mix(eye.xz, lamp.xz, (eye.y - world.y) / (eye.y - world.y + above));
         vec2 way = normalize(lamp.xz - eye.xz), off = world.xz - spot;
         vec2 far = vec2(dot(off, way), dot(off, vec2(way.y, -way.x))) / (0.6 + 0.25 * above);
-        sum += min(lamp.w, 2.0) * exp(-far.x * far.x * 0.5 - far.y * far.y * 9.0) * smoothstep(0.44, 0.52, wave);
+        float mirrored = exp(-far.x * far.x * 0.5 - far.y * far.y * 9.0) * smoothstep(0.44, 0.52, wave);
+        vec3 seen = _GlobalLightScreenPositions[i].xyz;
+        float aside = (gl_FragCoord.x - seen.x) * pixel;
+        float glitter = exp(-far.x * far.x * 0.08 - aside * aside * 6.0) * smoothstep(0.58, 0.64, wave);
+        sum += min(lamp.w, 2.0) * (mirrored + glitter * step(0.0, seen.z));
     }
     return sum;
 }
@@ -564,8 +591,9 @@ void main()
         result.rgb = 1.0 - (1.0 - result.rgb) * (1.0 - Halo());
     if (_LutShare > 0.0)
         result.rgb = mix(result.rgb, InTable(clamp(result.rgb, 0.0, 1.0)), _LutShare);
-    // What tells red from green tells yellow from blue as well, for eyes that can't see the first.
-    result.rgb += COLORBLIND_MODE * 0.7 * (result.r - result.g) * vec3(0.0, 0.3, -1.0);
+    // Who can't tell red from green still sees blue: what is red becomes raspberry, and meadows stay as they are.
+    float red = result.r - result.g;
+    result.b += COLORBLIND_MODE * 0.75 * red * smoothstep(0.12, 0.5, red);
     result.rgb = clamp(mix(vec3(0.5), result.rgb, 1.0 + 0.5 * _Adjust_Color_Contrast), 0.0, 1.0);
     result.rgb = mix(result.rgb, vec3(dot(result.rgb, brightness)), _Drained) * (1.0 - _FadeToBlackAlpha);
 }
