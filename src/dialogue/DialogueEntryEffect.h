@@ -14,6 +14,8 @@ public:
     virtual bool isImportant() const { return false; }
     /// It also happens when the dialogue is cut short before its line.
     virtual bool isNeeded() const { return isImportant(); }
+    /// Done again it would give or take more: whoever has met its dialogue doesn't hear that anew.
+    virtual bool isOnlyOnce() const { return false; }
     virtual void Trigger(DialogueSettings& dialogue) = 0;
 
     /// For makers' tools: its class, and what was set in it, as "GiveItemDialogueEntryEffect items/Pear False 2 Miller".

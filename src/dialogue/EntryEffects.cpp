@@ -63,6 +63,7 @@ RECORD(GiveQuestTaskItemsDialogueEntryEffect)
 
 /// Out of the hero's bag.
 struct GiveItemDialogueEntryEffect : ImportantEffect {
+    bool isOnlyOnce() const override { return true; }
     void Trigger(DialogueSettings&) override
     {
         if (_all)
@@ -86,6 +87,7 @@ RECORD(GiveItemDialogueEntryEffect)
 
 /// Into it.
 struct ReceiveItemDialogueEntryEffect : ImportantEffect {
+    bool isOnlyOnce() const override { return true; }
     void Trigger(DialogueSettings&) override
     {
         Messenger::Dispatch(NReceiveItem{.itemId = _item});
@@ -224,6 +226,7 @@ using DialogueSpawnerName = Name<"waiting agent", IsAuthoredAt<"DialogueAgentSpa
 
 /// Whoever waits for it in the scene appears.
 struct TriggerAgentSpawnEntryEffect : ImportantEffect {
+    bool isOnlyOnce() const override { return true; }
     void Trigger(DialogueSettings&) override
     {
         Messenger::Dispatch(CTriggerSpawn{.spawnId = _dialogueAgentSpawnerId});

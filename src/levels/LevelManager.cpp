@@ -67,7 +67,10 @@ void LevelManager::OnApplicationQuit()
     if (!isReady())
         return;
     BlockingEventsManager::Clear();
-    SaveManager::Save();
+    if (SaveManager::isSavingDisabled() || SaveManager::Save())
+        return;
+    LevelScreens::TellLossOnLeaving();
+    SaveManager::Save(); // he may have made room meanwhile
 }
 
 // ---- Questions ----

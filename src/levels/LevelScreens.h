@@ -17,6 +17,8 @@ void AllowHud();
 void HideHud();
 /// Neither the HUD nor a cutscene's bars stay for the credits.
 void ClearForCredits();
+/// The game couldn't be saved, and its screens are closing. Waits until the player has read it.
+void TellLossOnLeaving();
 /// Calls also when there are none.
 void LoadCredits(Delegate<> onLoaded);
 } // namespace LevelScreens

@@ -13,6 +13,7 @@
 #include "input/InputManager.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "levels/GameManager.h"
+#include "levels/doors/PlayerWalk.h"
 #include "levels/screens/UIController.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerJumping.h"
@@ -45,6 +46,12 @@ static bool IsOnScreen(Vector2 position)
     return Rect{0, 0, float(Screen::width()), float(Screen::height())}.Contains(position);
 }
 
+void PlayerInput::OnCreate()
+{
+    Messenger::AddPersistentListener<QPlayerWalk, &PlayerInput::OnGetWalk>(this);
+    Messenger::AddPersistentListener<NPlayerArrival, &PlayerInput::OnArrival>(this);
+}
+
 void PlayerInput::EnableInput()
 {
     _inputEnabled = true;
@@ -72,6 +79,7 @@ void PlayerInput::OnUpdate()
         return _mover->Stop();
     }
     UpdatePointers(*controls);
+    UpdateArrival(*controls);
     for (const Pointer& pointer : _pointers)
         if (pointer.isReleased)
             GoWhereTapped(pointer);
@@ -232,4 +240,28 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
     if (_mover->hasTarget() || _mover->hasPositionOverrider())
         _mover->Stop();
     return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
+}
+
+void PlayerInput::OnArrival()
+{
+    _isArriving = true;
+    _arrivedAt = _mover->position();
+}
+
+void PlayerInput::UpdateArrival(const NewControls& controls)
+{
+    constexpr float nearby = 8;
+    const InputAction& movement = controls.Roaming.Movement;
+    bool isAtRest = movement.enabled() && movement.Read() == Vector2(0) && _pointers.empty();
+    // Only the frame after the controls were switched on tells what is held.
+    bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
+    if (hasLetGo || glm::distance(_mover->position(), _arrivedAt) > nearby)
+        _isArriving = false;
+}
+
+void PlayerInput::OnGetWalk(QPlayerWalk& query)
+{
+    query.position = _mover->position();
+    query.direction = _mover->movement();
+    query.isArriving = _isArriving;
 }

@@ -11,6 +11,7 @@ class CharacterMoverNavmesh;
 class NewControls;
 class OrvanelInteractor3D;
 class PlayerJumping;
+struct QPlayerWalk;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
 /// holding a finger or the mouse where the hero should go, or by a tap on the ground.
@@ -23,6 +24,7 @@ public:
     void DisableInput();
     bool inputEnabled() const { return _inputEnabled; }
 
+    void OnCreate() override;
     void OnUpdate() override;
 
 private:
@@ -52,6 +54,9 @@ private:
     Vector2 GetInput();
     Vector2 GetDirection(NewControls& controls);
     Vector2 DirectionTo(const Pointer& pointer);
+    void OnArrival();
+    void UpdateArrival(const NewControls& controls);
+    void OnGetWalk(QPlayerWalk& query);
 
     Ref<CharacterMoverNavmesh> _mover;
     Ref<PlayerJumping> _jumping;
@@ -63,6 +68,9 @@ private:
     bool _inputEnabled = false;
     bool _isSprinting = false;
     bool _isInteracting = false;
+    bool _isArriving = false; // until the player has let go, or the hero is away from there
+    bool _isAtRest = false;
+    Vector3 _arrivedAt{0};
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };

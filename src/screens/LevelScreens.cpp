@@ -1,11 +1,14 @@
 #include "levels/LevelScreens.h"
 
 #include "cutscenes/CutscenePanel.h"
+#include "engine/window/Window.h"
 #include "levels/screens/UIController.h"
+#include "screens/alerts/AlertPanel.h"
 #include "screens/hud/BlackBarsPanel.h"
 #include "screens/hud/InGameHudPanel.h"
 #include "screens/menu/CreditsController.h"
 #include "screens/menu/MainMenuController.h"
+#include "text/localisation/LocalisationSettings.h"
 
 void LevelScreens::LoadMainMenu(Delegate<> onLoaded)
 {
@@ -53,6 +56,16 @@ void LevelScreens::ClearForCredits()
         hud->canShow = false;
         hud->HideForced();
     }
+}
+
+void LevelScreens::TellLossOnLeaving()
+{
+    using namespace AllertTypeLocalisedTextUsage;
+    if (!Window::isOpen())
+        return;
+    auto text = [](const std::string& key) { return LocalisationSettings::GetTextValue(key, true); };
+    Window::ShowMessage(text(GetTitleKey(AlertTypes::Save_Failure)) + "\n\n" +
+                        text(GetBodyKey(AlertTypes::Save_Failure)));
 }
 
 void LevelScreens::LoadCredits(Delegate<> onLoaded)

@@ -73,6 +73,22 @@ TEST_F(ActivatorsTest, SayAOneShotDialogueOnce)
     EXPECT_FALSE(Talk(Again(*miller, authored)));
 }
 
+TEST_F(ActivatorsTest, SayAgainWhatTheHeroLeftInTheMiddleUnlessItGaveHimSomething)
+{
+    LevelManager::instance()->UnloadForSplashReturn();
+    for (const char* dialogue : {"Weather", "Pear"}) {
+        std::string authored = R"({"components": {"GuidComponent": {"guid": "a"},
+            "TriggerEffectDialogueActivator": {"dialogueReference": ")" + std::string(dialogue) + R"("}}})";
+        SceneObject& wind = Make(authored.c_str());
+        wind.Get<ITriggerEffect>()->Trigger();
+        ASSERT_EQ(shown(), dialogue + std::string(" "));
+        EndBubble();
+        JSONSaveData record;
+        wind.Get<ISaveable>()->Save(record);
+        EXPECT_EQ(record.GetBool("triggered"), dialogue == std::string("Pear"));
+    }
+}
+
 TEST_F(ActivatorsTest, SpeakWhenTheHeroComes)
 {
     Make(R"({"position": [5, 0, 0], "components": {"BoxCollider": {"isTrigger": true, "size": [2, 2, 2]},

@@ -1,8 +1,10 @@
 #include "HeroWorld.h"
 
+#include "ai/DettectionZones.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
+#include "engine/Authored.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/EventSystem.h"
@@ -96,6 +98,65 @@ TEST_F(PlayerTest, FingersWorkTheStickOrPointTheWay)
     InputFeed::LiftTouch(1);
     Play(2);
     EXPECT_NEAR(glm::distance(mover->position(), {2, 0, 1}), 0, 0.15f);
+}
+
+/// At the edge of the ground a way out leads to the place before it, as between two caves.
+TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
+{
+    const Vector3 here{0, 0, 10};
+    Make(R"({"position": [0, 0, 10], "components": {"LevelSpawnPoint": {"spawnPointName": "Here"}}})");
+    Make(R"({"position": [0, 0, 13.6], "components": {
+        "BoxCollider": {"isTrigger": true, "size": [30, 2, 0.4]}, "PlayerZone": {"effects": ["."]},
+        "LevelLoader": {"targetLevel": "asset:Ground", "targetSpawnPointName": "Here"}}})");
+    Scenes::Get<PlayerZone>()->ManualAwake().Step();
+    Camera::main()->transform().SetPosition({0, 20, 10});
+    int arrivals = 0;
+    Messenger::Watch([&](const std::string& name) { arrivals += name == "CTeleportPlayer"; });
+    auto begin = [&] {
+        hero->Teleport(here, Math::identity);
+        Play(1);
+        arrivals = 0;
+    };
+
+    using Hold = std::function<void(bool)>;
+    auto key = [](const char* name) -> Hold {
+        return [name](bool isHeld) { isHeld ? InputFeed::Press(name) : InputFeed::Release(name); };
+    };
+    auto stick = [](bool isHeld) { Push({0, isHeld ? 1.0f : 0.0f}); };
+    auto finger = [](bool isHeld) {
+        if (!isHeld)
+            return InputFeed::LiftTouch(1);
+        InputFeed::TouchAt(1, {300, 200});
+        Frames();
+        InputFeed::TouchAt(1, {300, 500});
+    };
+    InputFeed::PointAt(OnScreen({0, 0, 15}));
+    for (const Hold& hold : {key("<Keyboard>/upArrow"), key("<Mouse>/leftButton"), Hold(stick), Hold(finger)}) {
+        begin();
+        hold(true);
+        Play(6);
+        EXPECT_EQ(arrivals, 1) << "who holds nothing as he comes can go at once";
+        hold(false);
+        Play(1);
+        EXPECT_EQ(arrivals, 1);
+        hold(true);
+        Play(3);
+        EXPECT_EQ(arrivals, 2) << "he may walk on through it";
+        hold(false);
+        Play(1);
+    }
+
+    begin();
+    Push({0, 1});
+    Play(6);
+    EXPECT_GT(mover->position().z, 14);
+    Push({0, 0});
+    Play(0.5f);
+    Push({0, -1});
+    Play(2);
+    EXPECT_EQ(arrivals, 1) << "he may turn round";
+    EXPECT_LT(mover->position().z, 10);
+    Messenger::Watch({});
 }
 
 TEST_F(PlayerTest, TheJumpIconJumpsOnceForEachFinger)

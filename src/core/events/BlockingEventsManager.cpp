@@ -32,6 +32,7 @@ struct Arbiter {
     EventPtr insignificantDialogue;
 
     std::vector<std::shared_ptr<IBlockingDialogue>> outranked; // and don't know it yet
+    bool isClearing = false;
 
     Arbiter() { Messenger::AddPersistentListener<NLevelUnloading, &BlockingEventsManager::Clear>(); }
 };
@@ -482,6 +483,7 @@ void BlockingEventsManager::RemoveAllEventsIncludingActive(const EventCheck& che
 
 void BlockingEventsManager::Clear()
 {
+    arbiter->isClearing = true;
     for (EventQueue& queue : arbiter->queues)
         queue.Clear();
     arbiter->outranked.clear();
@@ -489,4 +491,10 @@ void BlockingEventsManager::Clear()
         InterruptIn(slot);
     for (EventQueue& queue : arbiter->queues) // some went back into theirs
         queue.Clear();
+    arbiter->isClearing = false;
+}
+
+bool BlockingEventsManager::isClearing()
+{
+    return arbiter->isClearing;
 }

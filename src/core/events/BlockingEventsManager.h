@@ -57,6 +57,8 @@ public:
 
     /// Drops everything that waits and interrupts what runs.
     static void Clear();
+    /// Whoever ends now was cut short, since the player leaves.
+    static bool isClearing();
 
 private:
     using EventCheck = std::function<bool(const EventQueueElement&)>;

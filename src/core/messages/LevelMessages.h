@@ -58,6 +58,11 @@ struct NNewGame : IMessage {};
 /// A save can't be played: it is damaged, or of a level that isn't there. The player stays where he is.
 struct NLoadingSaveFailed : IMessage {};
 
+/// The game was written into a slot, or should have been: on a full disk, what happened since the last time is lost.
+struct NGameSaved : IMessage {
+    bool isLost = false;
+};
+
 /// Components that want to be started in stages, and those that don't any more.
 struct NLevelChunkBehavioursAdd : IMessage {
     std::vector<IOrvanelBehaviour*> behaviours;

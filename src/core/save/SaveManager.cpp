@@ -76,6 +76,13 @@ static void UpdateSaveData(const std::string& levelName, bool isEntry, const std
     JSONSaveData(Data::saveSlotData()).SetString("Date", date);
 }
 
+static bool Write(const std::string& slot)
+{
+    bool isSaved = Data::Save(slot);
+    Messenger::Dispatch(NGameSaved{.isLost = !isSaved});
+    return isSaved;
+}
+
 /// For the log.
 static std::string NameBlockers()
 {
@@ -120,7 +127,7 @@ bool SaveManager::Save(const std::string& slot, Vector3 playerPosition, bool ign
     if (!query.level)
         return false;
     UpdateSaveData(query.level->levelName(), false, "", playerPosition);
-    return Data::Save(slot);
+    return Write(slot);
 }
 
 bool SaveManager::SaveEntry(const LevelSettings& level, const std::string& entryPoint)
@@ -136,7 +143,7 @@ bool SaveManager::SaveEntry(const std::string& slot, const LevelSettings& level,
     ResetTimeSinceLastSave();
     ClearSaveBlockers();
     UpdateSaveData(level.levelName(), true, entryPoint, Math::zero);
-    return Data::Save(slot);
+    return Write(slot);
 }
 
 void SaveManager::SetLastingData(const std::string& guid, const std::function<void(SaveData&)>& save)

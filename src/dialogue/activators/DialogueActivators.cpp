@@ -1,4 +1,5 @@
 #include "core/contracts/Requirements.h"
+#include "core/events/BlockingEventsManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/save/Guid.h"
 #include "core/utils/HeroVolume.h"
@@ -7,14 +8,33 @@
 #include "engine/object/Describe.h"
 #include "levels/LevelManager.h"
 
+#include <algorithm>
+
 // What lets a single dialogue begin. Code never asks for these components, so they have no header.
+
+/// The player leaves before its end, so nobody has heard the rest. What it has done can't always be done twice.
+static bool IsToBeHeardAgain(const DialogueInstance& dialogue)
+{
+    if (LevelManager::isReady() && !BlockingEventsManager::isClearing())
+        return false;
+    auto isRepeatable = [](const MigratedDialogueEntryData* line) {
+        return std::none_of(line->entryEffects().begin(), line->entryEffects().end(),
+                            [](const auto& effect) { return effect && effect->isOnlyOnce(); });
+    };
+    const auto& lines = dialogue.dialogueData().entries();
+    return dialogue.objectReferences().onTriggerDialogueEffects.empty() &&
+           std::all_of(lines.begin(), lines.end(), isRepeatable);
+}
 
 /// Holds one dialogue, once in a game unless it may be repeated.
 class BaseDialogueActivator : public Saver {
 public:
     virtual void StartDialogue()
     {
-        auto onStarted = [this](DialogueInstance&) { _triggered = _triggered || _oneshot; };
+        auto onStarted = [this](DialogueInstance& dialogue) {
+            _triggered = _triggered || _oneshot;
+            dialogue.OnComplete.Add(this, &BaseDialogueActivator::OnComplete);
+        };
         DialogueManager::Say(_dialogueReference, &object(),
                              {.onStarted = {this, onStarted},
                               .onRefused = {this, &BaseDialogueActivator::OnRefused},
@@ -43,6 +63,8 @@ private:
         if (_oneshot && !_dialogueReference.objectReferences().onTriggerDialogueEffects.empty())
             _triggered = true;
     }
+
+    void OnComplete(DialogueInstance& dialogue) { _triggered = _triggered && !IsToBeHeardAgain(dialogue); }
 
     DialogueReference _dialogueReference;
     bool _oneshot = true;

@@ -18,6 +18,7 @@
 #include "progress/quests/QuestSaveDataManager.h"
 #include "progress/quests/QuestSettings.h"
 #include "progress/quests/TaskCompletion.h"
+#include "text/localisation/LocalisationSettings.h"
 #include "text/richer/RicherTextfield.h"
 #include "ui/effects/RevealBgEffect.h"
 #include "ui/layout/ScreenPlaces.h"
@@ -42,6 +43,7 @@ void DialogueUnit::OnCreate()
 void DialogueUnit::OnEnable()
 {
     _whileEnabled.To<NCanvasVisibility, &DialogueUnit::OnWorldSpaceCanvasToggle>(this);
+    _whileEnabled.To<NLocalisationChange, &DialogueUnit::OnLanguageChanged>(this);
 }
 
 void DialogueUnit::OnDisable()
@@ -79,17 +81,39 @@ void DialogueUnit::PopulateEntry(int index)
     const MigratedDialogueEntryData& line = *dialogue.entries().at(size_t(index));
     _dialogueEntryIndex = _dialogueInstance->currentEntry = index;
     _currentCharacterId = line.character;
-    _isTextShowComplete = false;
     LineView::CountSpeaker(*_dialogueInstance, line.character, true);
 
     _bgEffect->Init();
     _speechBubble->object().SetActive(true);
+    Write();
+    _bgEffect->ShowBg(0, {_speechBubble.get(), &SpeechBubble::PlayText});
+    line.TriggerEntryEffects(dialogue); // comes last: it may end the dialogue
+}
+
+void DialogueUnit::Write()
+{
+    const DialogueSettings& dialogue = _dialogueInstance->dialogueData();
+    const MigratedDialogueEntryData& line = *dialogue.entries()[size_t(_dialogueEntryIndex)];
+    _isTextShowComplete = false;
     _speechBubble->SetLook(line.speechBubbleType, NameOf(line.character));
     std::string text = line.GetText(dialogue);
     _speechBubble->SetData(text.empty() ? "Missing text?" : text);
     Layout::RebuildNow(RectTransform::Of(_speechBubble->object()));
-    _bgEffect->ShowBg(0, {_speechBubble.get(), &SpeechBubble::PlayText});
-    line.TriggerEntryEffects(dialogue); // comes last: it may end the dialogue
+}
+
+/// The line begins anew in the new language, but nothing happens twice by it.
+void DialogueUnit::OnLanguageChanged()
+{
+    bool isSpeaking =
+        _dialogueInstance && _hasStarted && _dialogueEntryIndex == _dialogueInstance->currentEntry;
+    if (!isSpeaking)
+        return; // the bubble is on its way out
+    int eventCount = _speechBubble->textfield().eventCount();
+    _continueRoutine.Stop();
+    Write();
+    _speechBubble->textfield().SkipEvents(eventCount);
+    if (!_bgEffect->isFading())
+        _speechBubble->PlayText();
 }
 
 std::string DialogueUnit::NameOf(CharacterIds character) const

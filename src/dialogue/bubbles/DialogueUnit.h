@@ -49,6 +49,8 @@ private:
     friend struct Description<DialogueUnit>;
 
     void PopulateEntry(int index);
+    void Write();
+    void OnLanguageChanged();
     std::string NameOf(CharacterIds character) const;
     void OnShowTextComplete();
     Routine ContinueDialogueWaiter();

@@ -4,6 +4,7 @@
 #include "core/utils/MathUtilsGloam.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/layout/LayoutGroup.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Label.h"
@@ -13,6 +14,8 @@
 #include "text/richer/RicherTextfield.h"
 #include "text/settings/SettingsManager.h"
 #include "ui/layout/FittingWidgets.h"
+
+#include <cmath>
 
 RECORD(BubbleSizeData)
     .field("charactersMax", &BubbleSizeData::charactersMax)
@@ -150,7 +153,17 @@ void SpeechBubble::SetData(const std::string& text)
     Tween::KillAll(_words.get());
     _words->SetAlpha(0);
     SpeechBubbleBase::SetData(int(ToCodePoints(text).size()));
+    _bubble->SetSize({std::max(_bubble->size().x, WidthForName()), _bubble->size().y});
     _textfield->SetText(text);
+}
+
+/// It stands in one line.
+float SpeechBubble::WidthForName() const
+{
+    const auto* margins = _bubbleBackground->Get<LayoutGroup>();
+    if (!_name->object().activeSelf() || !margins)
+        return 0;
+    return margins->padding().x + std::ceil(_name->preferredWidth()) + 1 + margins->padding().y;
 }
 
 void SpeechBubble::PlayText()

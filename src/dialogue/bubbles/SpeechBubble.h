@@ -82,6 +82,8 @@ public:
 private:
     friend struct Description<SpeechBubble>;
 
+    float WidthForName() const;
+
     Ref<RicherTextfield> _textfield;
     Ref<Label> _name;           // of the speaker
     Ref<CanvasGroup> _words;    // around both

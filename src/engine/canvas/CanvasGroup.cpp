@@ -69,10 +69,10 @@ bool CanvasGroup::IsInteractable(const SceneObject& object)
     return true;
 }
 
-bool CanvasGroup::CanLead(const SceneObject& from, const SceneObject& to)
+const CanvasGroup* CanvasGroup::KeeperOf(const SceneObject& object)
 {
-    for (const CanvasGroup* each = from.GetInParents<CanvasGroup>(true); each; each = each->outer())
-        if (each->_isKeepingSelection && !to.IsBelow(each->object()))
-            return false;
-    return true;
+    const CanvasGroup* group = object.GetInParents<CanvasGroup>(true);
+    while (group && !(group->enabled() && group->_isKeepingSelection))
+        group = group->outer();
+    return group;
 }

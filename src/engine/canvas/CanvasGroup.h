@@ -11,14 +11,15 @@ public:
     void SetInteractable(bool interactable);
     /// Whether the pointer hits what is inside.
     void SetBlocksRaycasts(bool blocks) { _blocksRaycasts = blocks; }
-    /// Whether directions lead from a control inside only to others inside.
+    /// No direction leads from a control inside to one that isn't.
     void SetKeepingSelection(bool isKeeping) { _isKeepingSelection = isKeeping; }
+    /// The innermost group of that kind around an object; none without.
+    static const CanvasGroup* KeeperOf(const SceneObject& object);
 
     // The same with all groups above.
     float totalAlpha() const;
     bool isHit() const;
     static bool IsInteractable(const SceneObject& object);
-    static bool CanLead(const SceneObject& from, const SceneObject& to);
 
     void OnEnable() override;
     void OnDisable() override;

@@ -9,6 +9,7 @@
 #include "engine/object/Describe.h"
 #include "input/InputManager.h"
 #include "levels/LevelManager.h"
+#include "levels/doors/PlayerWalk.h"
 #include "ui/effects/FadeController.h"
 
 COMPONENT(LevelLoader)
@@ -25,8 +26,9 @@ static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::
 
 void LevelLoader::Trigger()
 {
-    if (!LevelManager::isReady() || std::exchange(_isTriggered, true))
+    if (!LevelManager::isReady() || _isTriggered || MakesHimWait())
         return;
+    _isTriggered = true;
     AudioUtils::PlaySound(_changeMusic);
     CTeleportPlayer teleport;
     Quaternion rotation = Math::identity;
@@ -40,6 +42,34 @@ void LevelLoader::Trigger()
                                                     _cutsceneTemplate, _delayBeforeLevelLoad));
 }
 
+/// The hero has come out of one door and walks into the next, since the player still holds the way on which he came: he
+/// would be thrown back and forth. Whoever didn't walk into it isn't kept waiting.
+bool LevelLoader::MakesHimWait()
+{
+    auto* zone = Get<IActiveStateProvider>();
+    auto walk = Messenger::Ask<QPlayerWalk>();
+    if (!_waiting.running() && walk.isArriving && walk.direction != Math::zero && zone && zone->isActive())
+        _waiting = Start(LetThroughLater(walk.position, walk.direction));
+    return _waiting.running();
+}
+
+/// Once the player has let go the hero may walk on through the door, or turn round.
+Routine LevelLoader::LetThroughLater(Vector3 threshold, Vector3 way)
+{
+    constexpr float near = 3;
+    bool isThere = true, walksOn = false;
+    while (isThere && !walksOn) {
+        co_await NextFrame{};
+        auto walk = Messenger::Ask<QPlayerWalk>();
+        Vector3 inside = walk.position - threshold;
+        isThere = glm::dot(inside, way) > -0.2f && glm::length(inside) < near;
+        walksOn = !walk.isArriving && glm::dot(walk.direction, way) > 0;
+    }
+    _waiting = {};
+    if (isThere)
+        Trigger();
+}
+
 void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 {
     InputManager::DisablePlayerInput();
@@ -49,6 +79,7 @@ void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
     auto onBlack = [door = Ref(this), teleport]() mutable {
         if (door) {
             Messenger::Dispatch(teleport);
+            Messenger::Dispatch(NPlayerArrival{});
             door->_isTriggered = false;
         }
         SaveManager::ReEnableSaving(SaveManager::SaveBlocker::SceneLoader);
@@ -68,4 +99,6 @@ static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::
     co_await RealSeconds{delay};
     InputManager::EnablePlayerInput();
     LevelManager::LoadLevel(level, {.spawnPointName = spawnPoint}, false, cutscene);
+    co_await Until{[] { return LevelManager::isReady(); }};
+    Messenger::Dispatch(NPlayerArrival{});
 }

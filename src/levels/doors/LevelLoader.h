@@ -20,6 +20,8 @@ private:
     friend struct Description<LevelLoader>;
 
     void FadeAndTeleport(CTeleportPlayer teleport);
+    bool MakesHimWait();
+    Routine LetThroughLater(Vector3 threshold, Vector3 way);
 
     Ref<LevelSettings> _targetLevel;
     SpawnPointName _targetSpawnPointName;
@@ -29,4 +31,5 @@ private:
     Ref<SoundEventEmitter> _changeMusic;
 
     bool _isTriggered = false;
+    RoutineHandle _waiting;
 };

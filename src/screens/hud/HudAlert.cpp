@@ -209,9 +209,10 @@ void HudAlert::HideAlert()
     });
 }
 
-/// Once for each bubble.
+/// Once for each bubble; one after the other while none comes.
 void HudAlert::Wiggle(WiggleUI& thing)
 {
-    if (!std::exchange(_isWiggling, true) || !_isShowing)
+    bool hasWiggled = std::exchange(_isWiggling, true) && _isShowing;
+    if (!hasWiggled && !Tween::AnyOf(thing.transform()))
         thing.WiggleMe(thing.transform(), 0.2f);
 }

@@ -75,6 +75,7 @@ void RicherTextfield::PopulateText(const std::string& text)
     _text = text;
     const RicherTagsSettings* settings = RicherTagsSettings::instance();
     _tagged = settings ? settings->SearchForTags(text) : TaggedText{text};
+    _eventCount = 0;
     _motion.Begin(_tagged);
     if (textfield())
         textfield()->SetText(KeepDashes(_tagged.stripped));
@@ -93,6 +94,16 @@ void RicherTextfield::SetText(const std::string& text, bool isRevealing, float d
         RevealText(delay);
     else
         Hide();
+}
+
+void RicherTextfield::SkipEvents(int count)
+{
+    _eventCount = count;
+    for (auto& [position, events] : _tagged.events) {
+        int skipped = std::min(count, int(events.size()));
+        events.erase(events.begin(), events.begin() + skipped);
+        count -= skipped;
+    }
 }
 
 void RicherTextfield::ResetLabel()
@@ -261,6 +272,7 @@ void RicherTextfield::TriggerTags(int position)
     }
     if (auto* found = FindAt(_tagged.events, position)) {
         for (const TagEventData& tag : std::vector<TagEventData>(*found)) {
+            ++_eventCount;
             Messenger::Dispatch(NRicherTriggerEvent{{}, &tag});
             onRicherTriggerEvent(tag);
         }

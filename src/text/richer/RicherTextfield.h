@@ -40,6 +40,10 @@ public:
     /// Nothing of it is seen yet.
     void SetText(const std::string& text);
     void SetText(const std::string& text, bool isRevealing, float delay);
+    /// How many of the text's events have happened.
+    int eventCount() const { return _eventCount; }
+    /// The first ones have happened already, when the same was said in another language.
+    void SkipEvents(int count);
 
     /// Reveals the text from its beginning. Does nothing while its object is not active.
     void Play(float delay = 0);
@@ -90,4 +94,5 @@ private:
     size_t _nextSpeed = 0;
     size_t _nextPause = 0;
     float _restLeft = -1; // of the present rest; negative without one
+    int _eventCount = 0;
 };

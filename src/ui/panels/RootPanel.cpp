@@ -39,7 +39,7 @@ void RootPanel::Initialise()
     object().SetActive(true);
     _showingValue = -1;
     ToggleCanvases(false);
-    canvasGroup().SetKeepingSelection(_panelType == PanelType::Modal); // it may cover another root
+    canvasGroup().SetKeepingSelection(_panelType == PanelType::Modal); // what it covers may be usable
     for (PanelTweenCollection& each : _tweenCollections)
         each.Initialise();
     TriggerTweenCollections(PanelTweenStates::Hide, false);

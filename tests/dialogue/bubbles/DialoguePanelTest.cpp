@@ -1,5 +1,6 @@
 #include "dialogue/bubbles/DialoguePanel.h"
 #include "core/events/BlockingEventsManager.h"
+#include "core/messages/DialogueMessages.h"
 #include "core/messages/LevelMessages.h"
 #include "core/save/PersistentDataManager.h"
 #include "dialogue/DialogueManager.h"
@@ -15,6 +16,7 @@
 #include "presentation/pans/CameraPanner.h"
 #include "presentation/pans/CameraPannerManager.h"
 #include "progress/inventory/InventorySaveDataManager.h"
+#include "text/localisation/LocalisationSettings.h"
 #include "text/richer/RicherTextfield.h"
 #include "text/settings/SettingsManager.h"
 
@@ -35,6 +37,10 @@ protected:
               "Duck:\n    One egg.\n    x\n\nDuck:\n    Two <pause=1>eggs.\n    x\n    [receives Flute]\n");
         Write("Nest", "Duck:\n    There.\n    x\n    [camera goes to Nest]\n\n"
                       "Duck:\n    My nest.\n    x\n    [camera leaves Nest]\n");
+        Write("Hush", "Captain Hush:\n    Oh!\n    Ох!\n");
+        Write("Goslings", "Duck:\n    <trigger-spawn=egg>One<trigger-spawn=egg> gosling, and another.\n"
+                          "    <trigger-spawn=egg>Один<trigger-spawn=egg> гусёнок, и ещё один.\n"
+                          "    [receives Flute]\n\nDuck:\n    Two.\n    Два.\n");
         Files::Write(folder / "content/pans/Nest.asset.json",
                      R"({"type": "CameraPannerReference", "guid": "nest"})");
         Write("Hint", "importance: Significant\n\nDuck:\n    Mind the eggs.\n    x\n");
@@ -58,7 +64,8 @@ protected:
         DialogueSettings& settings = *DialogueMasterSettings::instance()->TryGetDialogue(dialogue);
         auto said = std::make_shared<DialogueInstance>(
             settings, DialogueObjectReferences(), &speaker, isForced,
-            DialogueInstance::CharacterOverrides{{.character = Speakers::Duck, .target = &speaker}});
+            DialogueInstance::CharacterOverrides{
+                {.character = settings.involvedCharacters().front(), .target = &speaker}});
         return panel->TriggerDialogue(said) ? said : nullptr;
     }
 
@@ -228,6 +235,55 @@ TEST_F(DialoguePanelTest, WhoStaysBehindTheCameraKeepsHisBubble)
     duck.transform().SetPosition({0, 0, 0});
     Frames(2);
     EXPECT_NEAR(place(), before, 1);
+}
+
+TEST_F(DialoguePanelTest, ASpeakerGoesOnInAnotherLanguageAndNothingHappensTwice)
+{
+    struct Counter : Component {
+        void OnCreate() override { Messenger::AddListener<CTriggerSpawn, &Counter::Count>(this); }
+        void Count() { ++events; }
+        int events = 0;
+    };
+    auto& counter = SceneObject::Create("Counter").Add<Counter>();
+    auto* flute = Assets::Load<ItemId>("items/Flute");
+    auto said = Say("Goslings", duck);
+    Play(0.1f);
+    LocalisationSettings::SetLanguage("ru"); // while the paper is being painted
+    for (int i = 0; i < 100 && counter.events == 0; ++i)
+        Frames();
+    for (const char* language : {"en", "ru"}) { // between one event and the other
+        LocalisationSettings::SetLanguage(language);
+        Play(0.04f);
+        EXPECT_EQ(counter.events, 1);
+    }
+    EXPECT_LT(Wait("Один гусёнок, и ещё один."), 3);
+    EXPECT_EQ(counter.events, 2);
+    Play(1);
+    LocalisationSettings::SetLanguage("en");
+    EXPECT_LT(Wait("One gosling, and another."), 1.5f);
+    EXPECT_EQ(counter.events, 2);
+    EXPECT_NEAR(Wait("One gosling, and another.", false), 2.25f, 0.5f) << "as long as any other line";
+    LocalisationSettings::SetLanguage("ru"); // while it goes
+    EXPECT_LT(Wait("Два."), 3);
+    EXPECT_FALSE(said->hasCompleted());
+    Play(3);
+    EXPECT_TRUE(said->hasCompleted());
+    EXPECT_EQ(InventorySaveDataManager::Count(flute), 1);
+}
+
+TEST_F(DialoguePanelTest, ANameStandsInOneLineHoweverShortTheSpeechIs)
+{
+    for (const char* language : {"en", "ru"})
+        for (bool isDyslexic : {false, true}) {
+            LocalisationSettings::SetLanguage(language);
+            SettingsManager::useDyslexicFont = isDyslexic;
+            Say("Hush", duck);
+            Frames(3);
+            const SceneObject& bubble = Units().front()->object();
+            EXPECT_EQ(bubble.Find("Line/Bubble/Paper/Words/Name")->Get<Label>()->lineCount(), 1)
+                << language << isDyslexic;
+            panel->StopAllDialogues();
+        }
 }
 
 TEST_F(DialoguePanelTest, BubblesGrowWithTheLetters)

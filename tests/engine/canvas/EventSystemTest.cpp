@@ -192,6 +192,26 @@ TEST_F(EventSystemTest, DirectionsSkipNoRow)
     EXPECT_EQ(right.FindSelectableOnRight(), nullptr);
 }
 
+TEST_F(EventSystemTest, DirectionsStayInsideAGroupThatKeepsThem)
+{
+    SceneObject& page = Box("Page", canvas->object(), {0, 0, 800, 600});
+    SceneObject& question = Box("Question", page, {0, 0, 800, 600});
+    SceneObject& answers = Box("Answers", question, {0, 0, 800, 600}); // a group of its own
+    for (SceneObject* each : {&page, &question, &answers})
+        each->Add<CanvasGroup>();
+    Button& behind = Box("Behind", page, {100, 300, 100, 50}).Add<Button>();
+    Button& no = Box("No", question, {300, 100, 100, 50}).Add<Button>();
+    Button& yes = Box("Yes", answers, {100, 100, 100, 50}).Add<Button>();
+    EXPECT_EQ(yes.FindSelectableOnUp(), &behind);
+
+    question.Get<CanvasGroup>()->SetKeepingSelection(true);
+    EXPECT_EQ(yes.FindSelectableOnUp(), nullptr);
+    EXPECT_EQ(yes.FindSelectableOnRight(), &no);
+    EXPECT_EQ(behind.FindSelectableOnDown(), &yes);
+    answers.Get<CanvasGroup>()->SetKeepingSelection(true);
+    EXPECT_EQ(yes.FindSelectableOnRight(), nullptr);
+}
+
 TEST_F(EventSystemTest, NothingStaysPressedWhenTheWindowLosesFocus)
 {
     Button& button = Add("A", {0, 0, 100, 100}).object().Add<Button>();

@@ -133,6 +133,25 @@ TEST_F(HudTest, AHintTellsWhatTheMusicLacks)
     EXPECT_EQ(title(), "Another sound");
 }
 
+TEST_F(HudTest, TheBadgeWigglesOnceForEachHintAndAlsoWhenNoneComes)
+{
+    const Transform& badge = hud->Find("Music/Level")->transform();
+    auto wiggles = [&] {
+        Messenger::Dispatch(NPlayingInsufficientLevel{});
+        float farthest = 0;
+        for (int i = 0; i < 100; ++i, Frames())
+            farthest = std::max(farthest, std::abs(Math::DeltaAngle(0, badge.localEuler().z)));
+        return farthest > 5;
+    };
+    EXPECT_TRUE(wiggles());
+    EXPECT_TRUE(hud->Find("Hints/Hint")->activeSelf());
+    EXPECT_FALSE(wiggles()) << "he is reading why";
+    Play(4);
+    EXPECT_FALSE(hud->Find("Hints/Hint")->activeSelf());
+    for (int time : {1, 2})
+        EXPECT_TRUE(wiggles()) << "too soon for another hint, " << time;
+}
+
 TEST_F(HudTest, HintsWaitForCardsAndNobodyRestsMeanwhile)
 {
     const SceneObject& hint = *hud->Find("Hints/Hint");

@@ -8,6 +8,7 @@
 #include "engine/World.h"
 #include "engine/assets/ObjectBuilder.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/EventSystem.h"
 #include "engine/input/InputFeed.h"
 #include "engine/object/Scene.h"
 #include "engine/run/Log.h"
@@ -100,6 +101,39 @@ TEST_F(MenuTest, ADamagedSaveIsNotReplacedUnasked)
     EXPECT_TRUE(UIController::Find<MainMenuPanel>()->isShowing());
 }
 
+TEST_F(MenuTest, NothingLeadsBehindAQuestion)
+{
+    for (int slot : {0, 1, 2})
+        WriteSlot(slot, saved);
+    OpenMenu();
+    Click("New Game");
+    Click("Slot 2");
+    auto* alert = UIController::Find<AlertPanel>();
+    ASSERT_TRUE(alert->isShowing());
+    auto press = [](const std::string& control) {
+        InputFeed::Press(control);
+        Frames(2);
+        InputFeed::Release(control);
+        Frames(2);
+    };
+    auto isInside = [&] {
+        SceneObject* selected = EventSystem::current()->selected();
+        return selected && selected->IsBelow(alert->object());
+    };
+    for (const char* device : {"<Keyboard>/upArrow", "<Keyboard>/downArrow", "<Keyboard>/leftArrow",
+                               "<Keyboard>/rightArrow", "<Gamepad>/dpad/up", "<Gamepad>/dpad/down"}) {
+        press(device);
+        press(device);
+        EXPECT_TRUE(isInside()) << device;
+        InputFeed::PointAt({30, 30}); // nothing is selected by a mouse
+        press("<Mouse>/leftButton");
+        press(device);
+        EXPECT_TRUE(isInside()) << device << " after the mouse";
+        ui->OnApplicationFocus(true);
+        EXPECT_TRUE(isInside()) << device << " after the window came back";
+    }
+}
+
 TEST_F(MenuTest, ASaveThatCantBeReadLeadsBackToTheMenu)
 {
     Log::Capture log;
@@ -147,6 +181,47 @@ TEST_F(MenuTest, NobodyLeavesAGameThatCouldNotBeSavedUnasked)
     Click("To Main Menu");
     EXPECT_FALSE(alert->isShowing());
     EXPECT_FALSE(LevelManager::isReady());
+}
+
+TEST_F(MenuTest, WhoPlaysOnWithAFullDiskHearsOfItOnce)
+{
+    OpenMenu();
+    Click("New Game");
+    for (int i = 0; i < 2000 && !LevelManager::isReady(); ++i) // behind the first film
+        Frames();
+    Play(2);
+    auto* alert = UIController::Find<AlertPanel>();
+    auto* hud = UIController::Find<InGameHudPanel>();
+    auto isTold = [&] {
+        SaveManager::Save();
+        Play(0.8f);
+        return alert->isShowing();
+    };
+    Log::Capture log;
+    for (int time : {1, 2}) {
+        EXPECT_FALSE(isTold()) << "it works";
+        FullDisk disk;
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::Park);
+        EXPECT_FALSE(isTold()) << "it isn't to be saved now";
+        SaveManager::ReEnableSaving(SaveManager::SaveBlocker::Park);
+        Object& song = *ui;
+        ui->TakeOver(song);
+        EXPECT_FALSE(isTold()) << "something else has his attention";
+        ui->EndTakeOver(song);
+        Play(1.5f);
+        ASSERT_TRUE(alert->isShowing()) << time;
+        EXPECT_EQ(alert->currentAlertType(), AlertTypes::Save_Failure);
+        EXPECT_TRUE(GameManager::isPaused());
+        EXPECT_FALSE(hud->isShowing());
+        Click("Yes"); // once more
+        EXPECT_TRUE(alert->isShowing());
+        Click("No");
+        Play(0.5f);
+        EXPECT_TRUE(hud->isShowing());
+        EXPECT_FALSE(GameManager::isPaused());
+        EXPECT_TRUE(InputManager::instance()->input()->Roaming.enabled());
+        EXPECT_FALSE(isTold()) << "he knows";
+    }
 }
 
 TEST_F(MenuTest, EscapeClosesAnAlertBeforeItLeavesTheGame)

@@ -215,11 +215,12 @@ Selectable* Selectable::FindSelectable(Vector3 direction) const
 
     // A list is walked to its end before a direction leaves it: what is scrolled away still comes next.
     const auto* list = GetInParents<ScrollView>();
+    const CanvasGroup* keeper = CanvasGroup::KeeperOf(object());
     Selectable* best = nullptr;
     std::pair<bool, float> bestWay;
     for (Selectable* each : *enabledControls) {
         if (each == this || each->_navigation.mode == Navigation::Mode::None || !each->isUsable() ||
-            !CanvasGroup::CanLead(object(), each->object()))
+            (keeper && !each->object().IsBelow(keeper->object())))
             continue;
         std::array<Vector3, 4> corners = RectTransform::Of(each->object()).worldCorners();
         auto [itsLow, itsHigh] = Reach(corners, direction);
