@@ -68,6 +68,9 @@ public:
     virtual LayoutSize Measure(int axis) const = 0;
     virtual void Arrange(int axis) = 0;
 
+    /// Left, right, top, bottom.
+    Vector4 padding() const { return _padding; }
+
 protected:
     std::vector<RectTransform*> Members() const;
     float PaddingAlong(int axis) const
@@ -85,7 +88,7 @@ protected:
 private:
     friend struct Description<LayoutGroup>;
 
-    Vector4 _padding{0}; // left, right, top, bottom
+    Vector4 _padding{0};
     Alignment _alignment = Alignment::UpperLeft;
 };
 
