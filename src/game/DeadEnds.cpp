@@ -6,6 +6,7 @@
 #include "core/contracts/Contracts.h"
 #include "core/levels/GameSettings.h"
 #include "core/levels/SpawnPointSearch.h"
+#include "core/save/ISaveable.h"
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueSettings.h"
 #include "engine/assets/Assets.h"
@@ -122,9 +123,15 @@ static void LookAtPark(const std::string& file, const Park& park, const Componen
 static void LookAtMemories(const std::string& file, const Components& all)
 {
     std::map<std::string, std::string> memories; // by the paths of what triggers them
-    for (Component* each : all)
+    std::set<std::string> restored;              // by others, as a TuneMover completes its tune again
+    for (Component* each : all) {
+        Json fields = Written(*each);
+        fields.Set("requirements", Json()); // which it only asks
         if (each->type().name == "SavedEffectController")
-            memories[Written(*each)["trigger"].AsText()] = each->object().path();
+            memories[fields["trigger"].AsText()] = each->object().path();
+        else if (dynamic_cast<ISaveable*>(each))
+            CollectTexts(fields, restored);
+    }
     for (Component* each : all) // of several conditions on one object, another one may be meant
         if (each->object().GetAll<IInteractionRequirement>().size() > 1)
             memories.erase(each->object().path());
@@ -135,7 +142,7 @@ static void LookAtMemories(const std::string& file, const Components& all)
         if (each->type().name == "ToggleObjectOnComplete")
             CollectTexts(fields["trigger"], asked);
         for (const std::string& path : asked)
-            if (auto memory = memories.find(path); memory != memories.end())
+            if (auto memory = memories.find(path); memory != memories.end() && !restored.count(path))
                 Log::Content(PlaceOf(file, each->object()),
                              each->type().name + " asks \"" + path +
                                  "\", which is never complete again after a load; \"" + memory->second +
