@@ -73,6 +73,7 @@ void PlayerInput::OnUpdate()
     if (GameManager::ShuldBePaused(true) || UIController::isInCriticalDialogue() || isReading ||
         !_inputEnabled || !controls) {
         _pointers.clear();
+        _isAtRest = false; // what isn't read tells nothing
         // He lets go with the button also now; pressing it again means something else until he may act.
         if (_isInteracting && !(controls && controls->Roaming.Interact.isPressed()))
             _interactor->OnInteractEnd();
@@ -242,9 +243,11 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
     return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
 }
 
-void PlayerInput::OnArrival()
+// ---- Out of a door ----
+
+void PlayerInput::OnArrival(NPlayerArrival& message)
 {
-    _isArriving = true;
+    _arrivingBy = message.direction;
     _arrivedAt = _mover->position();
 }
 
@@ -255,13 +258,13 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
     bool isAtRest = movement.enabled() && movement.Read() == Vector2(0) && _pointers.empty();
     // Only the frame after the controls were switched on tells what is held.
     bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
-    if (hasLetGo || glm::distance(_mover->position(), _arrivedAt) > nearby)
-        _isArriving = false;
+    bool hasTurned = glm::dot(_mover->movement(), _arrivingBy) < 0;
+    if (hasLetGo || hasTurned || glm::distance(_mover->position(), _arrivedAt) > nearby)
+        _arrivingBy = Math::zero;
 }
 
 void PlayerInput::OnGetWalk(QPlayerWalk& query)
 {
-    query.position = _mover->position();
     query.direction = _mover->movement();
-    query.isArriving = _isArriving;
+    query.isArriving = _arrivingBy != Math::zero;
 }

@@ -105,8 +105,8 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
 {
     const Vector3 here{0, 0, 10};
     Make(R"({"position": [0, 0, 10], "components": {"LevelSpawnPoint": {"spawnPointName": "Here"}}})");
-    Make(R"({"position": [0, 0, 13.6], "components": {
-        "BoxCollider": {"isTrigger": true, "size": [30, 2, 0.4]}, "PlayerZone": {"effects": ["."]},
+    Make(R"({"position": [0, 0, 14.5], "components": {
+        "BoxCollider": {"isTrigger": true, "size": [30, 2, 2]}, "PlayerZone": {"effects": ["."]},
         "LevelLoader": {"targetLevel": "asset:Ground", "targetSpawnPointName": "Here"}}})");
     Scenes::Get<PlayerZone>()->ManualAwake().Step();
     Camera::main()->transform().SetPosition({0, 20, 10});
