@@ -105,7 +105,7 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
 {
     const Vector3 here{0, 0, 10};
     Make(R"({"position": [0, 0, 10], "components": {"LevelSpawnPoint": {"spawnPointName": "Here"}}})");
-    Make(R"({"position": [0, 0, 13.6], "components": {
+    SceneObject& wayOut = Make(R"({"position": [0, 0, 13.6], "components": {
         "BoxCollider": {"isTrigger": true, "size": [30, 2, 0.4]}, "PlayerZone": {"effects": ["."]},
         "LevelLoader": {"targetLevel": "asset:Ground", "targetSpawnPointName": "Here"}}})");
     Scenes::Get<PlayerZone>()->ManualAwake().Step();
@@ -156,6 +156,21 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
     Play(2);
     EXPECT_EQ(arrivals, 1) << "he may turn round";
     EXPECT_LT(mover->position().z, 10);
+
+    wayOut.transform().SetPosition({0, 0, 14.8f}); // now the ground ends in it
+    begin();
+    Push({0, 1});
+    Play(6);
+    Push({1, 0.1f});
+    Play(1.2f);
+    EXPECT_GT(mover->position().x, 3.5f);
+    Push({0, 0});
+    Play(0.5f);
+    EXPECT_EQ(arrivals, 1);
+    Push({0, 1});
+    Play(3);
+    EXPECT_EQ(arrivals, 2) << "it is as wide as the road";
+    Push({0, 0});
     Messenger::Watch({});
 }
 

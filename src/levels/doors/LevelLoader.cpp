@@ -46,11 +46,16 @@ void LevelLoader::Trigger()
 /// would be thrown back and forth. Whoever didn't walk into it isn't kept waiting.
 bool LevelLoader::MakesHimWait()
 {
-    auto* zone = Get<IActiveStateProvider>();
     auto walk = Messenger::Ask<QPlayerWalk>();
-    if (!_waiting.running() && walk.isArriving && walk.direction != Math::zero && zone && zone->isActive())
+    if (!_waiting.running() && walk.isArriving && walk.direction != Math::zero && isInsideZone())
         _waiting = Start(LetThroughLater(walk.position, walk.direction));
     return _waiting.running();
+}
+
+bool LevelLoader::isInsideZone() const
+{
+    auto* zone = Get<IActiveStateProvider>();
+    return zone && zone->isActive();
 }
 
 /// Once the player has let go the hero may walk on through the door, or turn round.
@@ -61,8 +66,10 @@ Routine LevelLoader::LetThroughLater(Vector3 threshold, Vector3 way)
     while (isThere && !walksOn) {
         co_await NextFrame{};
         auto walk = Messenger::Ask<QPlayerWalk>();
-        Vector3 inside = walk.position - threshold;
-        isThere = glm::dot(inside, way) > -0.2f && glm::length(inside) < near;
+        if (isInsideZone())
+            threshold = walk.position;
+        Vector3 beyond = walk.position - threshold; // some ground goes on behind the zone
+        isThere = glm::dot(beyond, way) >= 0 && glm::length(beyond) < near;
         walksOn = !walk.isArriving && glm::dot(walk.direction, way) > 0;
     }
     _waiting = {};

@@ -21,6 +21,7 @@ private:
 
     void FadeAndTeleport(CTeleportPlayer teleport);
     bool MakesHimWait();
+    bool isInsideZone() const;
     Routine LetThroughLater(Vector3 threshold, Vector3 way);
 
     Ref<LevelSettings> _targetLevel;
