@@ -242,10 +242,11 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
     return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
 }
 
-void PlayerInput::OnArrival()
+void PlayerInput::OnArrival(NPlayerArrival& message)
 {
     _isArriving = true;
     _arrivedAt = _mover->position();
+    _wayIn = message.direction;
 }
 
 void PlayerInput::UpdateArrival(const NewControls& controls)
@@ -255,7 +256,10 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
     bool isAtRest = movement.enabled() && movement.Read() == Vector2(0) && _pointers.empty();
     // Only the frame after the controls were switched on tells what is held.
     bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
-    if (hasLetGo || glm::distance(_mover->position(), _arrivedAt) > nearby)
+    // What happens behind the loading screen is never told; who goes another way has let go there.
+    Vector3 way = _mover->movement();
+    bool hasTurned = way != Math::zero && glm::dot(way, _wayIn) <= 0;
+    if (hasLetGo || hasTurned || glm::distance(_mover->position(), _arrivedAt) > nearby)
         _isArriving = false;
 }
 

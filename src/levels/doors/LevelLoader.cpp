@@ -21,8 +21,8 @@ COMPONENT(LevelLoader)
     .field("changeMusic", &LevelLoader::_changeMusic)
     .call("Trigger", &LevelLoader::Trigger);
 
-static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
-                               Ref<SceneObject> cutscene, float delay);
+static Routine LoadTargetLevel(std::string door, Vector3 way, Ref<LevelSettings> level,
+                               std::string spawnPoint, Ref<SceneObject> cutscene, float delay);
 
 void LevelLoader::Trigger()
 {
@@ -37,8 +37,9 @@ void LevelLoader::Trigger()
         teleport.rotation = rotation;
         return FadeAndTeleport(teleport);
     }
+    Vector3 way = Messenger::Ask<QPlayerWalk>().direction;
     InputManager::DisablePlayerInput();
-    RoutineHelper::instance().Start(LoadTargetLevel(object().path(), _targetLevel, _targetSpawnPointName,
+    RoutineHelper::instance().Start(LoadTargetLevel(object().path(), way, _targetLevel, _targetSpawnPointName,
                                                     _cutsceneTemplate, _delayBeforeLevelLoad));
 }
 
@@ -79,14 +80,15 @@ Routine LevelLoader::LetThroughLater(Vector3 threshold, Vector3 way)
 
 void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 {
+    NPlayerArrival arrival{.direction = Messenger::Ask<QPlayerWalk>().direction};
     InputManager::DisablePlayerInput();
     SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader,
                                            "level loader: teleport '" + object().path() + "'");
     // Playing and saving come back even if the door has gone by then.
-    auto onBlack = [door = Ref(this), teleport]() mutable {
+    auto onBlack = [door = Ref(this), teleport, arrival]() mutable {
         if (door) {
             Messenger::Dispatch(teleport);
-            Messenger::Dispatch(NPlayerArrival{});
+            Messenger::Dispatch(arrival);
             door->_isTriggered = false;
         }
         SaveManager::ReEnableSaving(SaveManager::SaveBlocker::SceneLoader);
@@ -96,8 +98,8 @@ void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 }
 
 /// Goes on when the door is switched off meanwhile: else the player would stand there without control.
-static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
-                               Ref<SceneObject> cutscene, float delay)
+static Routine LoadTargetLevel(std::string door, Vector3 way, Ref<LevelSettings> level,
+                               std::string spawnPoint, Ref<SceneObject> cutscene, float delay)
 {
     Messenger::Dispatch(NWaitForLevelLoad{});
     SaveManager::SaveEntry(*level, spawnPoint);
@@ -107,5 +109,5 @@ static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::
     InputManager::EnablePlayerInput();
     LevelManager::LoadLevel(level, {.spawnPointName = spawnPoint}, false, cutscene);
     co_await Until{[] { return LevelManager::isReady(); }};
-    Messenger::Dispatch(NPlayerArrival{});
+    Messenger::Dispatch(NPlayerArrival{.direction = way});
 }
