@@ -156,6 +156,20 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
     Play(2);
     EXPECT_EQ(arrivals, 1) << "he may turn round";
     EXPECT_LT(mover->position().z, 10);
+
+    begin();
+    Push({0, 1});
+    Play(6);
+    Push({1, 0.1f});
+    Play(1.2f);
+    EXPECT_GT(mover->position().x, 3.5f);
+    Push({0, 0});
+    Play(0.5f);
+    EXPECT_EQ(arrivals, 1);
+    Push({0, 1});
+    Play(3);
+    EXPECT_EQ(arrivals, 2) << "it is as wide as the road";
+    Push({0, 0});
     Messenger::Watch({});
 }
 
