@@ -68,6 +68,7 @@ void PlayerInput::DisableInput()
 
 void PlayerInput::OnUpdate()
 {
+    _tapWay = {};
     NewControls* controls = Controls();
     bool isReading = UIController::hasInstance() && UIController::instance()->HasActiveTabPanels();
     if (GameManager::ShuldBePaused(true) || UIController::isInCriticalDialogue() || isReading ||
@@ -171,6 +172,7 @@ void PlayerInput::GoWhereTapped(const Pointer& pointer)
     if (!hit)
         return;
     _mover->SetTarget(hit->point, true, 0);
+    _tapWay = Math::Normalize(hit->point - _mover->position());
     ShowTap(hit->point, hit->normal);
 }
 
@@ -262,6 +264,6 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
 void PlayerInput::OnGetWalk(QPlayerWalk& query)
 {
     query.position = _mover->position();
-    query.direction = _mover->movement();
+    query.direction = _tapWay == Math::zero ? _mover->movement() : _tapWay;
     query.isArriving = _isArriving;
 }

@@ -71,6 +71,7 @@ private:
     bool _isArriving = false; // until the player has let go, or the hero is away from there
     bool _isAtRest = false;
     Vector3 _arrivedAt{0};
+    Vector3 _tapWay{0}; // to where he was sent in this frame
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };
