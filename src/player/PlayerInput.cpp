@@ -244,9 +244,10 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
     return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
 }
 
-void PlayerInput::OnArrival()
+void PlayerInput::OnArrival(NPlayerArrival& message)
 {
     _isArriving = true;
+    _arrivedBy = message.direction;
     _arrivedAt = _mover->position();
 }
 
@@ -265,5 +266,5 @@ void PlayerInput::OnGetWalk(QPlayerWalk& query)
 {
     query.position = _mover->position();
     query.direction = _tapWay == Math::zero ? _mover->movement() : _tapWay;
-    query.isArriving = _isArriving;
+    query.isArriving = _isArriving && glm::dot(query.direction, _arrivedBy) > 0;
 }

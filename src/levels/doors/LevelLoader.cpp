@@ -22,24 +22,25 @@ COMPONENT(LevelLoader)
     .call("Trigger", &LevelLoader::Trigger);
 
 static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
-                               Ref<SceneObject> cutscene, float delay);
+                               Ref<SceneObject> cutscene, float delay, Vector3 way);
 
 void LevelLoader::Trigger()
 {
     if (!LevelManager::isReady() || _isTriggered || MakesHimWait())
         return;
     _isTriggered = true;
+    Vector3 way = Messenger::Ask<QPlayerWalk>().direction;
     AudioUtils::PlaySound(_changeMusic);
     CTeleportPlayer teleport;
     Quaternion rotation = Math::identity;
     bool isHere = _teleportIfSameLevel && _targetLevel == LevelManager::instance()->currentLevelSettings();
     if (isHere && LevelManager::TryFindSpawnPosition(teleport.position, rotation, _targetSpawnPointName)) {
         teleport.rotation = rotation;
-        return FadeAndTeleport(teleport);
+        return FadeAndTeleport(teleport, way);
     }
     InputManager::DisablePlayerInput();
     RoutineHelper::instance().Start(LoadTargetLevel(object().path(), _targetLevel, _targetSpawnPointName,
-                                                    _cutsceneTemplate, _delayBeforeLevelLoad));
+                                                    _cutsceneTemplate, _delayBeforeLevelLoad, way));
 }
 
 /// The hero has come out of one door and walks into the next, since the player still holds the way on which he came: he
@@ -48,7 +49,7 @@ bool LevelLoader::MakesHimWait()
 {
     auto* zone = Get<IActiveStateProvider>();
     auto walk = Messenger::Ask<QPlayerWalk>();
-    if (!_waiting.running() && walk.isArriving && walk.direction != Math::zero && zone && zone->isActive())
+    if (!_waiting.running() && walk.isArriving && zone && zone->isActive())
         _waiting = Start(LetThroughLater(walk.position, walk.direction));
     return _waiting.running();
 }
@@ -70,16 +71,16 @@ Routine LevelLoader::LetThroughLater(Vector3 threshold, Vector3 way)
         Trigger();
 }
 
-void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
+void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport, Vector3 way)
 {
     InputManager::DisablePlayerInput();
     SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader,
                                            "level loader: teleport '" + object().path() + "'");
     // Playing and saving come back even if the door has gone by then.
-    auto onBlack = [door = Ref(this), teleport]() mutable {
+    auto onBlack = [door = Ref(this), teleport, way]() mutable {
         if (door) {
             Messenger::Dispatch(teleport);
-            Messenger::Dispatch(NPlayerArrival{});
+            Messenger::Dispatch(NPlayerArrival{.direction = way});
             door->_isTriggered = false;
         }
         SaveManager::ReEnableSaving(SaveManager::SaveBlocker::SceneLoader);
@@ -90,7 +91,7 @@ void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 
 /// Goes on when the door is switched off meanwhile: else the player would stand there without control.
 static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
-                               Ref<SceneObject> cutscene, float delay)
+                               Ref<SceneObject> cutscene, float delay, Vector3 way)
 {
     Messenger::Dispatch(NWaitForLevelLoad{});
     SaveManager::SaveEntry(*level, spawnPoint);
@@ -100,5 +101,5 @@ static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::
     InputManager::EnablePlayerInput();
     LevelManager::LoadLevel(level, {.spawnPointName = spawnPoint}, false, cutscene);
     co_await Until{[] { return LevelManager::isReady(); }};
-    Messenger::Dispatch(NPlayerArrival{});
+    Messenger::Dispatch(NPlayerArrival{.direction = way});
 }

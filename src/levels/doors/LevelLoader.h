@@ -19,7 +19,7 @@ public:
 private:
     friend struct Description<LevelLoader>;
 
-    void FadeAndTeleport(CTeleportPlayer teleport);
+    void FadeAndTeleport(CTeleportPlayer teleport, Vector3 way);
     bool MakesHimWait();
     Routine LetThroughLater(Vector3 threshold, Vector3 way);
 
