@@ -68,6 +68,7 @@ void PlayerInput::DisableInput()
 
 void PlayerInput::OnUpdate()
 {
+    _tapWay = {};
     NewControls* controls = Controls();
     bool isReading = UIController::hasInstance() && UIController::instance()->HasActiveTabPanels();
     if (GameManager::ShuldBePaused(true) || UIController::isInCriticalDialogue() || isReading ||
@@ -172,6 +173,7 @@ void PlayerInput::GoWhereTapped(const Pointer& pointer)
     if (!hit)
         return;
     _mover->SetTarget(hit->point, true, 0);
+    _tapWay = Math::Normalize(hit->point - _mover->position());
     ShowTap(hit->point, hit->normal);
 }
 
@@ -258,13 +260,12 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
     bool isAtRest = movement.enabled() && movement.Read() == Vector2(0) && _pointers.empty();
     // Only the frame after the controls were switched on tells what is held.
     bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
-    bool hasTurned = glm::dot(_mover->movement(), _arrivingBy) < 0;
-    if (hasLetGo || hasTurned || glm::distance(_mover->position(), _arrivedAt) > nearby)
+    if (hasLetGo || glm::distance(_mover->position(), _arrivedAt) > nearby)
         _arrivingBy = Math::zero;
 }
 
 void PlayerInput::OnGetWalk(QPlayerWalk& query)
 {
-    query.direction = _mover->movement();
-    query.isArriving = _arrivingBy != Math::zero;
+    query.direction = _tapWay == Math::zero ? _mover->movement() : _tapWay;
+    query.isArriving = glm::dot(query.direction, _arrivingBy) > 0;
 }

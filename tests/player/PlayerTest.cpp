@@ -146,6 +146,40 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
         Play(1);
     }
 
+    SettingsManager::joystickEnabled = false;
+    for (const Hold& tap :
+         {key("<Mouse>/leftButton"), Hold([](bool isHeld) {
+              isHeld ? InputFeed::TouchAt(1, OnScreen({0, 0, 15})) : InputFeed::LiftTouch(1);
+          })}) {
+        begin();
+        Push({0, 1});
+        Play(6);
+        Push({0, 0});
+        Play(1);
+        tap(true);
+        Frames(2);
+        tap(false);
+        Play(1);
+        EXPECT_EQ(arrivals, 2) << "a tap ahead leads him through it, too";
+    }
+
+    SettingsManager::joystickEnabled = false;
+    for (const Hold& tap :
+         {key("<Mouse>/leftButton"), Hold([](bool isHeld) {
+              isHeld ? InputFeed::TouchAt(1, OnScreen({0, 0, 15})) : InputFeed::LiftTouch(1);
+          })}) {
+        begin();
+        Push({0, 1});
+        Play(6);
+        Push({0, 0});
+        Play(1);
+        tap(true);
+        Frames(2);
+        tap(false);
+        Play(1);
+        EXPECT_EQ(arrivals, 2) << "a tap ahead leads him through it, too";
+    }
+
     begin();
     Push({0, 1});
     Play(6);
