@@ -73,6 +73,7 @@ void PlayerInput::OnUpdate()
     if (GameManager::ShuldBePaused(true) || UIController::isInCriticalDialogue() || isReading ||
         !_inputEnabled || !controls) {
         _pointers.clear();
+        _isAtRest = false; // what isn't read tells nothing
         // He lets go with the button also now; pressing it again means something else until he may act.
         if (_isInteracting && !(controls && controls->Roaming.Interact.isPressed()))
             _interactor->OnInteractEnd();
