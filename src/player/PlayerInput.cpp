@@ -247,6 +247,7 @@ void PlayerInput::OnArrival()
 {
     _isArriving = true;
     _arrivedAt = _mover->position();
+    _arrivalWay = Vector2(0);
 }
 
 void PlayerInput::UpdateArrival(const NewControls& controls)
@@ -256,7 +257,11 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
     bool isAtRest = movement.enabled() && movement.Read() == Vector2(0) && _pointers.empty();
     // Only the frame after the controls were switched on tells what is held.
     bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
-    if (hasLetGo || glm::distance(_mover->position(), _arrivedAt) > nearby)
+    Vector2 way = movement.Read();
+    if (_arrivalWay == Vector2(0))
+        _arrivalWay = way;
+    bool hasTurned = glm::dot(way, _arrivalWay) < 0.3f * glm::length(way) * glm::length(_arrivalWay);
+    if (hasLetGo || hasTurned || glm::distance(_mover->position(), _arrivedAt) > nearby)
         _isArriving = false;
 }
 

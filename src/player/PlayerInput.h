@@ -68,9 +68,10 @@ private:
     bool _inputEnabled = false;
     bool _isSprinting = false;
     bool _isInteracting = false;
-    bool _isArriving = false; // until the player has let go, or the hero is away from there
+    bool _isArriving = false; // until the player has let go or turned, or the hero is away from there
     bool _isAtRest = false;
     Vector3 _arrivedAt{0};
+    Vector2 _arrivalWay{0}; // as stick and keys have it
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };

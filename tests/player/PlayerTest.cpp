@@ -170,6 +170,15 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
     Play(2);
     EXPECT_EQ(arrivals, 1) << "he may turn round";
     EXPECT_LT(mover->position().z, 10);
+
+    begin();
+    Push({0, 1});
+    Play(6);
+    Push({1, 0});
+    Play(0.3f);
+    Push({0, 1});
+    Play(3);
+    EXPECT_EQ(arrivals, 2) << "who has turned meanwhile goes where he wants to";
     Messenger::Watch({});
 }
 
