@@ -125,7 +125,8 @@ void PlayerCharacter::OnGetPlayer(QGetPlayer& query)
 void PlayerCharacter::OnGetPosition(QPlayerPosition& query)
 {
     query.position = transform().position();
-    query.safeSavePosition = _mover->safeSavePosition();
+    query.safeSavePosition =
+        _inputController->isOnThreshold() ? _inputController->arrivedAt() : _mover->safeSavePosition();
 }
 
 void PlayerCharacter::OnTeleport(CTeleportPlayer& command)

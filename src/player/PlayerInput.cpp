@@ -50,6 +50,7 @@ void PlayerInput::OnCreate()
 {
     Messenger::AddPersistentListener<QPlayerWalk, &PlayerInput::OnGetWalk>(this);
     Messenger::AddPersistentListener<NPlayerArrival, &PlayerInput::OnArrival>(this);
+    Messenger::AddPersistentListener<NPlayerThreshold, &PlayerInput::OnThreshold>(this);
 }
 
 void PlayerInput::EnableInput()
@@ -261,8 +262,9 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
     if (_arrivalWay == Vector2(0))
         _arrivalWay = way;
     bool hasTurned = glm::dot(way, _arrivalWay) < 0.3f * glm::length(way) * glm::length(_arrivalWay);
-    if (hasLetGo || hasTurned || glm::distance(_mover->position(), _arrivedAt) > nearby)
-        _isArriving = false;
+    bool isAway = glm::distance(_mover->position(), _arrivedAt) > nearby;
+    _isArriving = _isArriving && !hasLetGo && !hasTurned && !isAway;
+    _isOnThreshold = _isOnThreshold && !isAway; // the door may be gone
 }
 
 void PlayerInput::OnGetWalk(QPlayerWalk& query)
@@ -270,4 +272,9 @@ void PlayerInput::OnGetWalk(QPlayerWalk& query)
     query.position = _mover->position();
     query.direction = _mover->movement();
     query.isArriving = _isArriving;
+}
+
+void PlayerInput::OnThreshold(NPlayerThreshold& message)
+{
+    _isOnThreshold = message.isThere;
 }

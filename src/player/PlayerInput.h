@@ -11,6 +11,7 @@ class CharacterMoverNavmesh;
 class NewControls;
 class OrvanelInteractor3D;
 class PlayerJumping;
+struct NPlayerThreshold;
 struct QPlayerWalk;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
@@ -23,6 +24,9 @@ public:
     void EnableInput();
     void DisableInput();
     bool inputEnabled() const { return _inputEnabled; }
+    /// In a door that doesn't let him through yet, beside the one out of which he came there.
+    bool isOnThreshold() const { return _isOnThreshold; }
+    Vector3 arrivedAt() const { return _arrivedAt; }
 
     void OnCreate() override;
     void OnUpdate() override;
@@ -57,6 +61,7 @@ private:
     void OnArrival();
     void UpdateArrival(const NewControls& controls);
     void OnGetWalk(QPlayerWalk& query);
+    void OnThreshold(NPlayerThreshold& message);
 
     Ref<CharacterMoverNavmesh> _mover;
     Ref<PlayerJumping> _jumping;
@@ -70,6 +75,7 @@ private:
     bool _isInteracting = false;
     bool _isArriving = false; // until the player has let go or turned, or the hero is away from there
     bool _isAtRest = false;
+    bool _isOnThreshold = false;
     Vector3 _arrivedAt{0};
     Vector2 _arrivalWay{0}; // as stick and keys have it
     std::vector<Pointer> _pointers;

@@ -58,6 +58,7 @@ Routine LevelLoader::LetThroughLater(Vector3 threshold, Vector3 way)
 {
     constexpr float near = 3;
     bool isThere = true, walksOn = false;
+    Messenger::Dispatch(NPlayerThreshold{.isThere = true});
     while (isThere && !walksOn) {
         co_await NextFrame{};
         auto walk = Messenger::Ask<QPlayerWalk>();
@@ -66,6 +67,7 @@ Routine LevelLoader::LetThroughLater(Vector3 threshold, Vector3 way)
         walksOn = !walk.isArriving && glm::dot(walk.direction, way) > 0;
     }
     _waiting = {};
+    Messenger::Dispatch(NPlayerThreshold{});
     if (isThere)
         Trigger();
 }

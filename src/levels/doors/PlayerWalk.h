@@ -12,3 +12,8 @@ struct QPlayerWalk : IMessage {
 
 /// The hero has come out of a door.
 struct NPlayerArrival : IMessage {};
+
+/// He stands in a door that waits, or does so no more. Whoever leaves the game there goes on from where he came out.
+struct NPlayerThreshold : IMessage {
+    bool isThere = false;
+};
