@@ -244,11 +244,11 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
     return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
 }
 
-void PlayerInput::OnArrival()
+void PlayerInput::OnArrival(NPlayerArrival& message)
 {
     _isArriving = true;
     _arrivedAt = _mover->position();
-    _arrivalWay = Vector2(0);
+    _heldBefore = message.held;
 }
 
 void PlayerInput::UpdateArrival(const NewControls& controls)
@@ -258,10 +258,8 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
     bool isAtRest = movement.enabled() && movement.Read() == Vector2(0) && _pointers.empty();
     // Only the frame after the controls were switched on tells what is held.
     bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
-    Vector2 way = movement.Read();
-    if (_arrivalWay == Vector2(0))
-        _arrivalWay = way;
-    bool hasTurned = glm::dot(way, _arrivalWay) < 0.3f * glm::length(way) * glm::length(_arrivalWay);
+    Vector2 held = movement.Read();
+    bool hasTurned = glm::dot(held, _heldBefore) < 0.3f * glm::length(held) * glm::length(_heldBefore);
     bool isAway = glm::distance(_mover->position(), _arrivedAt) > nearby;
     _isArriving = _isArriving && !hasLetGo && !hasTurned && !isAway;
     _isOnThreshold = _isOnThreshold && !isAway; // the door may be gone
@@ -272,6 +270,8 @@ void PlayerInput::OnGetWalk(QPlayerWalk& query)
     query.position = _mover->position();
     query.direction = _mover->movement();
     query.isArriving = _isArriving;
+    if (const NewControls* controls = Controls())
+        query.held = controls->Roaming.Movement.Read();
 }
 
 void PlayerInput::OnThreshold(NPlayerThreshold& message)

@@ -11,6 +11,7 @@ class CharacterMoverNavmesh;
 class NewControls;
 class OrvanelInteractor3D;
 class PlayerJumping;
+struct NPlayerArrival;
 struct NPlayerThreshold;
 struct QPlayerWalk;
 
@@ -58,7 +59,7 @@ private:
     Vector2 GetInput();
     Vector2 GetDirection(NewControls& controls);
     Vector2 DirectionTo(const Pointer& pointer);
-    void OnArrival();
+    void OnArrival(NPlayerArrival& message);
     void UpdateArrival(const NewControls& controls);
     void OnGetWalk(QPlayerWalk& query);
     void OnThreshold(NPlayerThreshold& message);
@@ -77,7 +78,7 @@ private:
     bool _isAtRest = false;
     bool _isOnThreshold = false;
     Vector3 _arrivedAt{0};
-    Vector2 _arrivalWay{0}; // as stick and keys have it
+    Vector2 _heldBefore{0}; // by stick or keys, as he went in
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };
