@@ -1,6 +1,7 @@
 #include "HeroWorld.h"
 
 #include "ai/DettectionZones.h"
+#include "core/lifetime/RoutineHelper.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
@@ -184,6 +185,19 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
     Push({0, 1});
     Play(6);
     EXPECT_GT(mover->position().z, 14);
+    for (bool isPaused : {false, true}) { // a window opens as soon as he can walk
+        GameManager::SetPaused(isPaused);
+        InputManager::DisablePlayerInput();
+        Frames();
+        auto goOn = [] {
+            GameManager::SetPaused(false);
+            InputManager::EnablePlayerInput();
+        };
+        RoutineHelper::WaitForSeconds(0.01f, goOn, true);
+        Frames();
+    }
+    Play(3);
+    EXPECT_EQ(arrivals, 1) << "he has let go of nothing";
     Push({0, 0});
     Play(0.5f);
     Push({0, -1});
