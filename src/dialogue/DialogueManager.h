@@ -19,11 +19,11 @@ struct DialogueRequest {
 /// The way of a speech bubble:
 ///
 /// 1. The hero talks to somebody, whose activator or page of talk in dialogue/activators chooses what is said.
-/// 2. `Say` refuses it, or makes a `DialogueInstance` of it, through which it does all that it does to the game.
+/// 2. `Say` refuses it, or makes a `DialogueInstance` of it, which knows how far it is and does what its tags say.
 /// 3. It waits in the `BlockingEventsManager`, which calls its `StartDialogue` when its turn has come.
 /// 4. The `DialoguePanel` gives it a `DialogueUnit`, which follows whoever speaks and goes from line to line.
-/// 5. The `RicherTextfield` in the unit's `SpeechBubble` writes a line letter by letter, and tells of the tags on its
-///    way. They are stage directions: somebody waves, a quest begins, the camera turns.
+/// 5. A line begins with its stage directions: a quest begins, the hero gets a pear. Then the `RicherTextfield` in the
+///    unit's `SpeechBubble` writes it letter by letter, and tells of the tags on its way: somebody waves or laughs.
 /// 6. The end of the last line ends the instance. That gives whoever asked his answer, and the next event its turn.
 class DialogueManager {
 public:

@@ -68,11 +68,13 @@ void PlayerInput::DisableInput()
 
 void PlayerInput::OnUpdate()
 {
+    _tapWay = {};
     NewControls* controls = Controls();
     bool isReading = UIController::hasInstance() && UIController::instance()->HasActiveTabPanels();
     if (GameManager::ShuldBePaused(true) || UIController::isInCriticalDialogue() || isReading ||
         !_inputEnabled || !controls) {
         _pointers.clear();
+        _isAtRest = false; // what isn't read tells nothing
         // He lets go with the button also now; pressing it again means something else until he may act.
         if (_isInteracting && !(controls && controls->Roaming.Interact.isPressed()))
             _interactor->OnInteractEnd();
@@ -171,6 +173,7 @@ void PlayerInput::GoWhereTapped(const Pointer& pointer)
     if (!hit)
         return;
     _mover->SetTarget(hit->point, true, 0);
+    _tapWay = Math::Normalize(hit->point - _mover->position());
     ShowTap(hit->point, hit->normal);
 }
 
@@ -242,9 +245,11 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
     return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
 }
 
-void PlayerInput::OnArrival()
+// ---- Out of a door ----
+
+void PlayerInput::OnArrival(NPlayerArrival& message)
 {
-    _isArriving = true;
+    _arrivingBy = message.direction;
     _arrivedAt = _mover->position();
 }
 
@@ -256,12 +261,11 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
     // Only the frame after the controls were switched on tells what is held.
     bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
     if (hasLetGo || glm::distance(_mover->position(), _arrivedAt) > nearby)
-        _isArriving = false;
+        _arrivingBy = Math::zero;
 }
 
 void PlayerInput::OnGetWalk(QPlayerWalk& query)
 {
-    query.position = _mover->position();
-    query.direction = _mover->movement();
-    query.isArriving = _isArriving;
+    query.direction = _tapWay == Math::zero ? _mover->movement() : _tapWay;
+    query.isArriving = glm::dot(query.direction, _arrivingBy) > 0;
 }

@@ -11,6 +11,7 @@ class CharacterMoverNavmesh;
 class NewControls;
 class OrvanelInteractor3D;
 class PlayerJumping;
+struct NPlayerArrival;
 struct QPlayerWalk;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
@@ -54,7 +55,7 @@ private:
     Vector2 GetInput();
     Vector2 GetDirection(NewControls& controls);
     Vector2 DirectionTo(const Pointer& pointer);
-    void OnArrival();
+    void OnArrival(NPlayerArrival& message);
     void UpdateArrival(const NewControls& controls);
     void OnGetWalk(QPlayerWalk& query);
 
@@ -68,9 +69,10 @@ private:
     bool _inputEnabled = false;
     bool _isSprinting = false;
     bool _isInteracting = false;
-    bool _isArriving = false; // until the player has let go, or the hero is away from there
     bool _isAtRest = false;
+    Vector3 _arrivingBy{0}; // as he went into a door, until the player has let go, or the hero is away from there
     Vector3 _arrivedAt{0};
+    Vector3 _tapWay{0}; // to where he was sent in this frame
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };

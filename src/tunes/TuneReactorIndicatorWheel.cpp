@@ -116,9 +116,9 @@ void TuneReactorIndicatorWheel::ToggleProgressGraphics(bool active)
     if (!_progressBg)
         return;
     _progressBg->SetEnabled(active);
-    _levelObject->SetEnabled(!active);
-    _levelFill->SetEnabled(!active);
-    _levelLabel->SetEnabled(!active);
+    for (Component* each : std::initializer_list<Component*>{_levelObject, _levelFill, _levelLabel})
+        if (each)
+            each->SetEnabled(!active);
 }
 
 void TuneReactorIndicatorWheel::SetRequiredLevel(int requiredLevel)

@@ -19,10 +19,11 @@ TEST_F(LostNeedsTest, WhatNeedsSomethingOutlivesIt)
             "StaminaController": {"mover": "Needed"},
             "TuneReactorIndicatorWheel": {
                 "canvas": "Needed", "progressBars": [{"countdown": "Needed"}], "levelObject": "Needed",
-                "levelFill": "Needed", "levelLabel": "Needed", "instrumentIcon": "Needed"},
+                "levelFill": "Needed", "levelLabel": "Needed", "instrumentIcon": "Needed", "progressBg": "Ring"},
             "WalkingHint": {"hint": "Needed", "keys": "Needed", "stick": "Needed", "finger": "Needed"}},
         "children": [{"name": "Needed", "components": {
-            "Canvas": {}, "MeshRenderer": {}, "Animator": {}, "CharacterMoverNavmesh": {}, "Image": {}, "Label": {}}}]})");
+            "Canvas": {}, "MeshRenderer": {}, "Animator": {}, "CharacterMoverNavmesh": {}, "Image": {}, "Label": {}}},
+            {"name": "Ring", "components": {"Image": {}}}]})");
     ASSERT_EQ(bereft.components().size(), 7u);
     Frames(2);
     auto* wheel = bereft.Get<TuneReactorIndicatorWheel>();

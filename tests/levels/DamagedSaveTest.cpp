@@ -154,6 +154,17 @@ TEST_F(DamagedSaveTest, AFullDiskLosesNothing)
     }
     EXPECT_TRUE(log.Has("\"SaveSlot0\" was not saved"));
     EXPECT_EQ(Slot(), saved);
+
+    // Who is caught begins anew from what could not be written.
+    Find("Post 0").count = 5;
+    {
+        FullDisk disk;
+        SaveManager::SetLastingData("caught", [](SaveData& data) { data.SetBool("was", true); });
+    }
+    SaveManager::ReLoad();
+    Play(5);
+    EXPECT_EQ(Find("Post 0").count, 4);
+    EXPECT_TRUE(PersistentDataManager::GetOtherData("caught").GetBool("was"));
     EXPECT_TRUE(SaveManager::Save()); // there is room again
 
     // A new game can be played all the same.
@@ -163,6 +174,9 @@ TEST_F(DamagedSaveTest, AFullDiskLosesNothing)
         SaveManager::NewGame(0);
     }
     UntilReady();
+    EXPECT_EQ(Find("Post 0").count, 0);
+    SaveManager::ReLoad();
+    Play(5);
     EXPECT_EQ(Find("Post 0").count, 0);
     EXPECT_TRUE(SaveManager::Save());
 }

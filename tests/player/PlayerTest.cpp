@@ -1,6 +1,7 @@
 #include "HeroWorld.h"
 
 #include "ai/DettectionZones.h"
+#include "core/lifetime/RoutineHelper.h"
 #include "core/messages/LevelMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/messages/ScreenMessages.h"
@@ -105,8 +106,8 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
 {
     const Vector3 here{0, 0, 10};
     Make(R"({"position": [0, 0, 10], "components": {"LevelSpawnPoint": {"spawnPointName": "Here"}}})");
-    Make(R"({"position": [0, 0, 13.6], "components": {
-        "BoxCollider": {"isTrigger": true, "size": [30, 2, 0.4]}, "PlayerZone": {"effects": ["."]},
+    Make(R"({"position": [0, 0, 14.5], "components": {
+        "BoxCollider": {"isTrigger": true, "size": [30, 2, 2]}, "PlayerZone": {"effects": ["."]},
         "LevelLoader": {"targetLevel": "asset:Ground", "targetSpawnPointName": "Here"}}})");
     Scenes::Get<PlayerZone>()->ManualAwake().Step();
     Camera::main()->transform().SetPosition({0, 20, 10});
@@ -146,16 +147,77 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
         Play(1);
     }
 
+    SettingsManager::joystickEnabled = false;
+    for (const Hold& tap :
+         {key("<Mouse>/leftButton"), Hold([](bool isHeld) {
+              isHeld ? InputFeed::TouchAt(1, OnScreen({0, 0, 15})) : InputFeed::LiftTouch(1);
+          })}) {
+        begin();
+        Push({0, 1});
+        Play(6);
+        Push({0, 0});
+        Play(1);
+        tap(true);
+        Frames(2);
+        tap(false);
+        Play(1);
+        EXPECT_EQ(arrivals, 2) << "a tap ahead leads him through it, too";
+    }
+
+    SettingsManager::joystickEnabled = false;
+    for (const Hold& tap :
+         {key("<Mouse>/leftButton"), Hold([](bool isHeld) {
+              isHeld ? InputFeed::TouchAt(1, OnScreen({0, 0, 15})) : InputFeed::LiftTouch(1);
+          })}) {
+        begin();
+        Push({0, 1});
+        Play(6);
+        Push({0, 0});
+        Play(1);
+        tap(true);
+        Frames(2);
+        tap(false);
+        Play(1);
+        EXPECT_EQ(arrivals, 2) << "a tap ahead leads him through it, too";
+    }
+
     begin();
     Push({0, 1});
     Play(6);
     EXPECT_GT(mover->position().z, 14);
+    for (bool isPaused : {false, true}) { // a window opens as soon as he can walk
+        GameManager::SetPaused(isPaused);
+        InputManager::DisablePlayerInput();
+        Frames();
+        auto goOn = [] {
+            GameManager::SetPaused(false);
+            InputManager::EnablePlayerInput();
+        };
+        RoutineHelper::WaitForSeconds(0.01f, goOn, true);
+        Frames();
+    }
+    Play(3);
+    EXPECT_EQ(arrivals, 1) << "he has let go of nothing";
     Push({0, 0});
     Play(0.5f);
     Push({0, -1});
     Play(2);
     EXPECT_EQ(arrivals, 1) << "he may turn round";
     EXPECT_LT(mover->position().z, 10);
+
+    begin();
+    Push({0, 1});
+    Play(6);
+    Push({1, 0.1f});
+    Play(1.2f);
+    EXPECT_GT(mover->position().x, 3.5f);
+    Push({0, 0});
+    Play(0.5f);
+    EXPECT_EQ(arrivals, 1);
+    Push({0, 1});
+    Play(3);
+    EXPECT_EQ(arrivals, 2) << "it is as wide as the road";
+    Push({0, 0});
     Messenger::Watch({});
 }
 

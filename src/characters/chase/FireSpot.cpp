@@ -25,20 +25,25 @@ Routine FireSpot::ManualStart()
         _colliders->SetActive(false);
     _isInitialized = true; // before anybody is told that it burns
     if (_startLit)
-        Light(false);
+        Burn(false);
     co_return;
 }
 
 void FireSpot::OnEnable()
 {
     if (_isLit)
-        Light(false);
+        Burn(false);
 }
 
 void FireSpot::Light(bool isAnimating)
 {
-    if (count() > 0 || (isAnimating && _isLit))
-        return;
+    if (count() == 0 && !(isAnimating && _isLit))
+        Burn(isAnimating);
+}
+
+/// One that burnt when the game was left burns on, whoever stands beside it by now.
+void FireSpot::Burn(bool isAnimating)
+{
     if (_colliders)
         _colliders->SetActive(true);
     Show(isAnimating ? 0 : 1);

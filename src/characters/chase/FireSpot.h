@@ -39,6 +39,7 @@ public:
 private:
     friend struct Description<FireSpot>;
 
+    void Burn(bool isAnimating);
     void Show(float share);
     void GrowTo(float share, float duration);
     void ShowDissolve();

@@ -21,6 +21,7 @@ static const std::string editorSlot = "Editor Slot";
 
 struct SaveState {
     std::string slot = editorSlot; // the one being played
+    std::string unwritten;         // its last save, when a full disk had no room for that
     double lastSaveTime = 0;
     bool isGameComplete = false;
 
@@ -79,6 +80,7 @@ static void UpdateSaveData(const std::string& levelName, bool isEntry, const std
 static bool Write(const std::string& slot)
 {
     bool isSaved = Data::Save(slot);
+    state->unwritten = isSaved ? "" : Data::GetLiveData();
     Messenger::Dispatch(NGameSaved{.isLost = !isSaved});
     return isSaved;
 }
@@ -146,10 +148,15 @@ bool SaveManager::SaveEntry(const std::string& slot, const LevelSettings& level,
     return Write(slot);
 }
 
+static Json LastSave()
+{
+    return state->unwritten.empty() ? Data::Read(state->slot) : Data::ReadText(state->unwritten);
+}
+
 void SaveManager::SetLastingData(const std::string& guid, const std::function<void(SaveData&)>& save)
 {
     Data::SetOtherData(guid, "", save);
-    Json saved = Data::Read(state->slot);
+    Json saved = LastSave();
     if (!saved)
         return;
     Json other = saved["other"];
@@ -159,7 +166,8 @@ void SaveManager::SetLastingData(const std::string& guid, const std::function<vo
     save(record);
     other.Set(guid, record.data());
     saved.Set("other", other);
-    Data::WriteFile(state->slot, saved.ToText(), true);
+    std::string text = saved.ToText();
+    state->unwritten = Data::WriteFile(state->slot, text, true) ? "" : text;
 }
 
 // ---- Loading ----
@@ -260,17 +268,23 @@ void SaveManager::LoadSlotData(int slotIndex, const PersistentDataManager::DataC
     Data::LoadSlotData(GetSlotName(slotIndex), callback);
 }
 
-void SaveManager::LoadFromSlot(const std::string& slot, SceneObject* cutscene)
+static void LoadSlot(const std::string& slot, const Json& data, SceneObject* cutscene)
 {
-    if (Json data = Data::Read(slot))
+    if (data)
         GoOnFrom({data, slot, slot}, cutscene ? cutscene : MissedIntroduction(data));
     else
         Messenger::Dispatch(NLoadingSaveFailed{});
 }
 
+void SaveManager::LoadFromSlot(const std::string& slot, SceneObject* cutscene)
+{
+    state->unwritten.clear();
+    LoadSlot(slot, Data::Read(slot), cutscene);
+}
+
 void SaveManager::ReLoad(SceneObject* cutscene)
 {
-    LoadFromSlot(state->slot, cutscene);
+    LoadSlot(state->slot, LastSave(), cutscene);
 }
 
 void SaveManager::LoadFromTestSlot(const std::string& slot, SceneObject* cutscene)

@@ -21,7 +21,7 @@ public:
     /// For the menu; the game being played isn't touched.
     static void LoadSlotData(int slotIndex, const PersistentDataManager::DataCallback& callback);
     static void LoadFromSlot(const std::string& slot, SceneObject* cutscene = nullptr);
-    /// Back to the last save of the slot being played.
+    /// Back to the last save of the slot being played, also when the disk had no room for it.
     static void ReLoad(SceneObject* cutscene = nullptr);
     /// Another slot's state, while the slot being played stays the same.
     static void LoadFromTestSlot(const std::string& slot, SceneObject* cutscene = nullptr);

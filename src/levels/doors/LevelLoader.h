@@ -7,6 +7,7 @@
 
 class SoundEventEmitter;
 struct CTeleportPlayer;
+struct NPlayerArrival;
 
 /// A door into another level, or to another place in the same one.
 class LevelLoader : public Component, public IResettableTriggerEffect {
@@ -19,9 +20,10 @@ public:
 private:
     friend struct Description<LevelLoader>;
 
-    void FadeAndTeleport(CTeleportPlayer teleport);
+    void FadeAndTeleport(CTeleportPlayer teleport, NPlayerArrival arrival);
     bool MakesHimWait();
-    Routine LetThroughLater(Vector3 threshold, Vector3 way);
+    bool isReached() const;
+    Routine LetThroughLater();
 
     Ref<LevelSettings> _targetLevel;
     SpawnPointName _targetSpawnPointName;

@@ -5,10 +5,11 @@
 
 /// How the player lets the hero walk, with whatever device.
 struct QPlayerWalk : IMessage {
-    Vector3 position{0};
     Vector3 direction{0};    // zero while the hero is to stand
-    bool isArriving = false; // he is where he came out of a door, and the player hasn't let go since
+    bool isArriving = false; // he has come out of a door and still walks on as he went into it
 };
 
 /// The hero has come out of a door.
-struct NPlayerArrival : IMessage {};
+struct NPlayerArrival : IMessage {
+    Vector3 direction{0}; // in which he went into it
+};

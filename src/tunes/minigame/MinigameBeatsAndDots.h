@@ -30,7 +30,6 @@ public:
     /// Seconds of music before its first beat.
     float firstBeatOffset() const { return float(_firstBeatOffset); }
     std::string sndBackgroundLoop() const;
-    // A song's own. The game plays those of `MusicMinigameSettings`.
     const SoundName& sndFail() const { return _sndFail; }
     const SoundName& sndComplete() const { return _sndComplete; }
     const SoundName& sndPop() const { return _sndPop; }
@@ -53,7 +52,8 @@ private:
     int _hitBuffer = 40;
     int _firstBeatOffset = 0;
     SoundName _sndBackgroundLoop;
-    SoundName _sndFail; // this and the next two are only carried: the game plays those of its settings
+    // Only carried: the game plays those of `MusicMinigameSettings`.
+    SoundName _sndFail;
     SoundName _sndComplete;
     SoundName _sndPop;
 };

@@ -182,10 +182,13 @@ TEST_F(ChaseTest, AFireIsCompleteWhileItBurnsAndKeepsItsState)
     EXPECT_FALSE(On<FireSpot>("Fire").isComplete());
 }
 
-TEST_F(ChaseTest, AFireThatBurnsFromTheStartTellsSo)
+TEST_F(ChaseTest, AFireThatBurnsFromTheStartTellsSoWhoeverStandsThere)
 {
-    scene = &Make(R"({"name": "Fire", "components": {"GuidComponent": {"guid": "fire"}, "FireSpot": {}}})");
+    scene = &Make(R"({"name": "Fire", "components": {"GuidComponent": {"guid": "fire"},
+        "SphereCollider": {"isTrigger": true}, "FireSpot": {}}})");
     auto& fire = *scene->Get<FireSpot>();
+    Frames(3);
+    ASSERT_EQ(fire.count(), 1);
     bool isTold = false;
     fire.OnCompleteChanged().Add(&fire, [&] { isTold = fire.isComplete(); });
     BeginLevel(*scene);
