@@ -132,7 +132,8 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
         InputFeed::TouchAt(1, {300, 500});
     };
     InputFeed::PointAt(OnScreen({0, 0, 15}));
-    for (const Hold& hold : {key("<Keyboard>/upArrow"), key("<Mouse>/leftButton"), Hold(stick), Hold(finger)}) {
+    for (const Hold& hold :
+         {key("<Keyboard>/upArrow"), key("<Mouse>/leftButton"), Hold(stick), Hold(finger)}) {
         begin();
         hold(true);
         Play(6);

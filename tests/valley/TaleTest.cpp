@@ -20,8 +20,8 @@ protected:
 
 TEST_F(TaleTest, EllvyIsAskedOnceRumbelowAndTheGardenAreReadyAndWhoAskedHerBeforeIsNotStuck)
 {
-    std::vector<std::string> tasks = {"Ask for hands", "Borrow the lanterns", "Free the garden", "Invite Ellvy",
-                                      "Lead the foxes out"};
+    std::vector<std::string> tasks = {"Ask for hands", "Borrow the lanterns", "Free the garden",
+                                      "Invite Ellvy", "Lead the foxes out"};
     do {
         QuestSaveDataManager::Load(Json::Array());
         QuestSaveDataManager::UnlockQuest("Bring a Shovel");
