@@ -267,5 +267,5 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
 void PlayerInput::OnGetWalk(QPlayerWalk& query)
 {
     query.direction = _tapWay == Math::zero ? _mover->movement() : _tapWay;
-    query.isArriving = glm::dot(query.direction, _arrivingBy) > 0;
+    query.isArriving = query.IsAlong(_arrivingBy);
 }

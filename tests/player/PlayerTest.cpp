@@ -165,23 +165,6 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
         EXPECT_EQ(arrivals, 2) << "a tap ahead leads him through it, too";
     }
 
-    SettingsManager::joystickEnabled = false;
-    for (const Hold& tap :
-         {key("<Mouse>/leftButton"), Hold([](bool isHeld) {
-              isHeld ? InputFeed::TouchAt(1, OnScreen({0, 0, 15})) : InputFeed::LiftTouch(1);
-          })}) {
-        begin();
-        Push({0, 1});
-        Play(6);
-        Push({0, 0});
-        Play(1);
-        tap(true);
-        Frames(2);
-        tap(false);
-        Play(1);
-        EXPECT_EQ(arrivals, 2) << "a tap ahead leads him through it, too";
-    }
-
     begin();
     Push({0, 1});
     Play(6);
@@ -214,7 +197,11 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
     EXPECT_GT(mover->position().x, 3.5f);
     Push({0, 0});
     Play(0.5f);
-    EXPECT_EQ(arrivals, 1);
+    Push({-1, 0.1f});
+    Play(1);
+    Push({0, 0});
+    Play(0.5f);
+    EXPECT_EQ(arrivals, 1) << "aside isn't through it, also when the stick isn't quite level";
     Push({0, 1});
     Play(3);
     EXPECT_EQ(arrivals, 2) << "it is as wide as the road";

@@ -66,7 +66,7 @@ Routine LevelLoader::LetThroughLater()
     while (isReached() && !walksOn) {
         co_await NextFrame{};
         auto walk = Messenger::Ask<QPlayerWalk>();
-        walksOn = !walk.isArriving && glm::dot(walk.direction, way) > 0;
+        walksOn = !walk.isArriving && walk.IsAlong(way);
     }
     _waiting = {};
     if (isReached())

@@ -7,6 +7,12 @@
 struct QPlayerWalk : IMessage {
     Vector3 direction{0};    // zero while the hero is to stand
     bool isArriving = false; // he has come out of a door and still walks on as he went into it
+
+    /// Within 60 degrees: nobody holds a stick exactly.
+    bool IsAlong(Vector3 way) const
+    {
+        return glm::dot(Math::Normalize(direction), Math::Normalize(way)) > 0.5f;
+    }
 };
 
 /// The hero has come out of a door.
