@@ -247,9 +247,10 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
 
 // ---- Out of a door ----
 
-void PlayerInput::OnArrival(NPlayerArrival& message)
+void PlayerInput::OnArrival(NPlayerArrival&)
 {
-    _arrivingBy = message.direction;
+    _isArriving = true;
+    _arrivingBy = Math::zero;
     _arrivedAt = _mover->position();
 }
 
@@ -261,11 +262,13 @@ void PlayerInput::UpdateArrival(const NewControls& controls)
     // Only the frame after the controls were switched on tells what is held.
     bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
     if (hasLetGo || glm::distance(_mover->position(), _arrivedAt) > nearby)
-        _arrivingBy = Math::zero;
+        _isArriving = false;
+    if (_arrivingBy == Math::zero)
+        _arrivingBy = _mover->movement();
 }
 
 void PlayerInput::OnGetWalk(QPlayerWalk& query)
 {
     query.direction = _tapWay == Math::zero ? _mover->movement() : _tapWay;
-    query.isArriving = query.IsAlong(_arrivingBy);
+    query.isArriving = _isArriving && query.IsAlong(_arrivingBy);
 }

@@ -70,7 +70,8 @@ private:
     bool _isSprinting = false;
     bool _isInteracting = false;
     bool _isAtRest = false;
-    Vector3 _arrivingBy{0}; // as he went into a door; until the player has let go, or he is far away
+    bool _isArriving = false; // out of a door; until the player has let go, or he is far away
+    Vector3 _arrivingBy{0};   // as he walked there at first
     Vector3 _arrivedAt{0};
     Vector3 _tapWay{0}; // to where he was sent in this frame
     std::vector<Pointer> _pointers;

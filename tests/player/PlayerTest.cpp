@@ -14,6 +14,7 @@
 #include "engine/render/Camera.h"
 #include "engine/window/Screen.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
+#include "levels/doors/LevelLoader.h"
 #include "player/PlayerInput.h"
 #include "text/settings/SettingsManager.h"
 
@@ -205,6 +206,14 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
     Push({0, 1});
     Play(3);
     EXPECT_EQ(arrivals, 2) << "it is as wide as the road";
+    Push({0, 0});
+
+    begin();
+    Scenes::Get<LevelLoader>()->Trigger();
+    Frames();
+    Push({0, 1});
+    Play(6);
+    EXPECT_EQ(arrivals, 1) << "he went before the player could let him: the door opened where he stood";
     Push({0, 0});
     Messenger::Watch({});
 }

@@ -7,7 +7,6 @@
 
 class SoundEventEmitter;
 struct CTeleportPlayer;
-struct NPlayerArrival;
 
 /// A door into another level, or to another place in the same one.
 class LevelLoader : public Component, public IResettableTriggerEffect {
@@ -20,7 +19,7 @@ public:
 private:
     friend struct Description<LevelLoader>;
 
-    void FadeAndTeleport(CTeleportPlayer teleport, NPlayerArrival arrival);
+    void FadeAndTeleport(CTeleportPlayer teleport);
     bool MakesHimWait();
     bool isReached() const;
     Routine LetThroughLater();
