@@ -247,7 +247,7 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
 
 // ---- Out of a door ----
 
-void PlayerInput::OnArrival(NPlayerArrival&)
+void PlayerInput::OnArrival()
 {
     _isArriving = true;
     _arrivingBy = Math::zero;

@@ -11,7 +11,6 @@ class CharacterMoverNavmesh;
 class NewControls;
 class OrvanelInteractor3D;
 class PlayerJumping;
-struct NPlayerArrival;
 struct QPlayerWalk;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
@@ -55,7 +54,7 @@ private:
     Vector2 GetInput();
     Vector2 GetDirection(NewControls& controls);
     Vector2 DirectionTo(const Pointer& pointer);
-    void OnArrival(NPlayerArrival& message);
+    void OnArrival();
     void UpdateArrival(const NewControls& controls);
     void OnGetWalk(QPlayerWalk& query);
 
