@@ -247,10 +247,10 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
 
 // ---- Out of a door ----
 
-void PlayerInput::OnArrival()
+void PlayerInput::OnArrival(NPlayerArrival& message)
 {
     _isArriving = true;
-    _arrivingBy = Math::zero;
+    _arrivingBy = message.direction;
     _arrivedAt = _mover->position();
 }
 

@@ -11,6 +11,7 @@ class CharacterMoverNavmesh;
 class NewControls;
 class OrvanelInteractor3D;
 class PlayerJumping;
+struct NPlayerArrival;
 struct QPlayerWalk;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
@@ -54,7 +55,7 @@ private:
     Vector2 GetInput();
     Vector2 GetDirection(NewControls& controls);
     Vector2 DirectionTo(const Pointer& pointer);
-    void OnArrival();
+    void OnArrival(NPlayerArrival& message);
     void UpdateArrival(const NewControls& controls);
     void OnGetWalk(QPlayerWalk& query);
 
@@ -70,7 +71,7 @@ private:
     bool _isInteracting = false;
     bool _isAtRest = false;
     bool _isArriving = false; // out of a door; until the player has let go, or he is far away
-    Vector3 _arrivingBy{0};   // as he walked there at first
+    Vector3 _arrivingBy{0};   // as he went in, or else as he walked there at first
     Vector3 _arrivedAt{0};
     Vector3 _tapWay{0}; // to where he was sent in this frame
     std::vector<Pointer> _pointers;

@@ -22,24 +22,25 @@ COMPONENT(LevelLoader)
     .call("Trigger", &LevelLoader::Trigger);
 
 static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
-                               Ref<SceneObject> cutscene, float delay);
+                               Ref<SceneObject> cutscene, float delay, NPlayerArrival arrival);
 
 void LevelLoader::Trigger()
 {
     if (!LevelManager::isReady() || _isTriggered || MakesHimWait())
         return;
     _isTriggered = true;
+    NPlayerArrival arrival{.direction = Messenger::Ask<QPlayerWalk>().direction};
     AudioUtils::PlaySound(_changeMusic);
     CTeleportPlayer teleport;
     Quaternion rotation = Math::identity;
     bool isHere = _teleportIfSameLevel && _targetLevel == LevelManager::instance()->currentLevelSettings();
     if (isHere && LevelManager::TryFindSpawnPosition(teleport.position, rotation, _targetSpawnPointName)) {
         teleport.rotation = rotation;
-        return FadeAndTeleport(teleport);
+        return FadeAndTeleport(teleport, arrival);
     }
     InputManager::DisablePlayerInput();
     RoutineHelper::instance().Start(LoadTargetLevel(object().path(), _targetLevel, _targetSpawnPointName,
-                                                    _cutsceneTemplate, _delayBeforeLevelLoad));
+                                                    _cutsceneTemplate, _delayBeforeLevelLoad, arrival));
 }
 
 /// The hero has come out of one door and walks into the next, since the player still holds the way on which he came: he
@@ -72,16 +73,16 @@ Routine LevelLoader::LetThroughLater()
         Trigger();
 }
 
-void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
+void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport, NPlayerArrival arrival)
 {
     InputManager::DisablePlayerInput();
     SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader,
                                            "level loader: teleport '" + object().path() + "'");
     // Playing and saving come back even if the door has gone by then.
-    auto onBlack = [door = Ref(this), teleport]() mutable {
+    auto onBlack = [door = Ref(this), teleport, arrival]() mutable {
         if (door) {
             Messenger::Dispatch(teleport);
-            Messenger::Dispatch(NPlayerArrival{});
+            Messenger::Dispatch(arrival);
             door->_isTriggered = false;
         }
         SaveManager::ReEnableSaving(SaveManager::SaveBlocker::SceneLoader);
@@ -92,7 +93,7 @@ void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 
 /// Goes on when the door is switched off meanwhile: else the player would stand there without control.
 static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
-                               Ref<SceneObject> cutscene, float delay)
+                               Ref<SceneObject> cutscene, float delay, NPlayerArrival arrival)
 {
     Messenger::Dispatch(NWaitForLevelLoad{});
     SaveManager::SaveEntry(*level, spawnPoint);
@@ -102,5 +103,5 @@ static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::
     InputManager::EnablePlayerInput();
     LevelManager::LoadLevel(level, {.spawnPointName = spawnPoint}, false, cutscene);
     co_await Until{[] { return LevelManager::isReady(); }};
-    Messenger::Dispatch(NPlayerArrival{});
+    Messenger::Dispatch(arrival);
 }

@@ -7,6 +7,7 @@
 
 class SoundEventEmitter;
 struct CTeleportPlayer;
+struct NPlayerArrival;
 
 /// A door into another level, or to another place in the same one.
 class LevelLoader : public Component, public IResettableTriggerEffect {
@@ -19,7 +20,7 @@ public:
 private:
     friend struct Description<LevelLoader>;
 
-    void FadeAndTeleport(CTeleportPlayer teleport);
+    void FadeAndTeleport(CTeleportPlayer teleport, NPlayerArrival arrival);
     bool MakesHimWait();
     bool isReached() const;
     Routine LetThroughLater();
