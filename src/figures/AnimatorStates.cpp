@@ -66,10 +66,8 @@ void AnimatorStateSaveLoad::LoadAnimatorStateJSON(const std::string& json, Anima
 
 static bool HasParameter(const AnimatorController* controller, const AnimatorEx::AnimParam& param)
 {
-    return controller && std::any_of(controller->parameters.begin(), controller->parameters.end(),
-                                     [&](const AnimatorController::Parameter& each) {
-                                         return each.kind == param.type && each.name == param.paramName;
-                                     });
+    int found = controller ? controller->FindParameter(param.paramName) : -1;
+    return found >= 0 && controller->parameters[size_t(found)].kind == param.type;
 }
 
 void AnimatorEx::SwitchAnimatorController(Animator& animator, AnimatorController* controller)
