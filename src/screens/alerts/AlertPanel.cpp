@@ -120,7 +120,8 @@ Routine AlertPanel::SelectDefaultButtonSoon()
 
 void AlertPanel::SelectDefaultButton()
 {
-    StandardButton* button = _btnConfirm->object().activeSelf() ? _btnConfirm : _btnCancel;
+    bool losesSomething = _currentAlertType == AlertTypes::Overwrite_Save_Slot;
+    StandardButton* button = _btnConfirm->object().activeSelf() && !losesSomething ? _btnConfirm : _btnCancel;
     button->SetEnabled(true);
     button->selectable().Select();
 }

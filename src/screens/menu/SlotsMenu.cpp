@@ -94,14 +94,19 @@ bool SlotsMenu::isAnyTaken() const
                        [](const Ref<Slot>& each) { return each->isTaken(); });
 }
 
+/// For a new game the first free one, if any: nobody writes over a tale by just going on.
 void SlotsMenu::SetFirstSelectable()
 {
     StandardButton* first = nullptr;
-    for (const Ref<Slot>& each : _saveSlots)
-        if (each->object().activeSelf() && !first)
-            first = &each->button();
-        else if (each->button().isSelected())
-            each->button().SetSelected(false);
+    bool isFree = false;
+    for (const Ref<Slot>& each : _saveSlots) {
+        each->button().SetSelected(false);
+        bool isBetter = !first || (isNewGameMenu && !isFree && !each->isTaken());
+        if (!each->object().activeSelf() || !isBetter)
+            continue;
+        first = &each->button();
+        isFree = !each->isTaken();
+    }
     if (!first)
         return;
     first->SetInteractable(true);
