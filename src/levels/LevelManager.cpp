@@ -67,10 +67,10 @@ void LevelManager::OnApplicationQuit()
     if (!isReady())
         return;
     BlockingEventsManager::Clear();
-    if (SaveManager::isSavingDisabled() || SaveManager::Save())
+    if (SaveManager::SaveForLeaving())
         return;
     LevelScreens::TellLossOnLeaving();
-    SaveManager::Save(); // he may have made room meanwhile
+    SaveManager::SaveForLeaving(); // he may have made room meanwhile
 }
 
 // ---- Questions ----

@@ -167,6 +167,23 @@ TEST_F(DamagedSaveTest, AFullDiskLosesNothing)
     EXPECT_TRUE(PersistentDataManager::GetOtherData("caught").GetBool("was"));
     EXPECT_TRUE(SaveManager::Save()); // there is room again
 
+    // Who leaves where nothing may be saved keeps what he had before.
+    Find("Post 0").count = 6;
+    {
+        FullDisk disk;
+        EXPECT_FALSE(SaveManager::Save());
+        SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader, "test");
+        EXPECT_FALSE(SaveManager::SaveForLeaving());
+    }
+    std::string before = Slot();
+    Find("Post 0").count = 7;
+    EXPECT_TRUE(SaveManager::SaveForLeaving());
+    EXPECT_NE(Slot(), before);
+    SaveManager::ReEnableSaving(SaveManager::SaveBlocker::SceneLoader);
+    SaveManager::ReLoad();
+    Play(5);
+    EXPECT_EQ(Find("Post 0").count, 6);
+
     // A new game can be played all the same.
     ReturnToMenu();
     {

@@ -104,6 +104,15 @@ bool SaveManager::Save(Vector3 playerPosition)
     return Save(state->slot, playerPosition, false, false);
 }
 
+bool SaveManager::SaveForLeaving()
+{
+    if (!isSavingDisabled())
+        return Save();
+    if (!state->unwritten.empty() && Data::WriteFile(state->slot, state->unwritten, true))
+        state->unwritten.clear();
+    return state->unwritten.empty();
+}
+
 bool SaveManager::Save(const std::string& slot, bool copyFromActiveSlotIfDisabled)
 {
     return Save(slot, GetPlayerSavePosition(), false, copyFromActiveSlotIfDisabled);

@@ -139,7 +139,7 @@ void PausePanel::OnClickReturnToMain(StandardButton&)
 void PausePanel::ReturnToMain()
 {
     BlockingEventsManager::Clear();
-    bool isLost = !SaveManager::isSavingDisabled() && !SaveManager::Save();
+    bool isLost = !SaveManager::SaveForLeaving();
     if (auto* alert = isLost ? UIController::Find<AlertPanel>() : nullptr)
         return alert->TriggerAlert(AlertTypes::Save_Failure, {this, &PausePanel::ReturnToMain});
     _isReturningToMainMenu = true;
