@@ -1,5 +1,6 @@
 #include "player/PlayerInput.h"
 
+#include "core/messages/PlayerMessages.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/input/Touchscreen.h"
@@ -13,7 +14,6 @@
 #include "input/InputManager.h"
 #include "input/prompts/OrvanelMobilePromptIcon.h"
 #include "levels/GameManager.h"
-#include "levels/doors/PlayerWalk.h"
 #include "levels/screens/UIController.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerJumping.h"
@@ -48,7 +48,6 @@ static bool IsOnScreen(Vector2 position)
 
 void PlayerInput::OnCreate()
 {
-    Messenger::AddPersistentListener<QPlayerWalk, &PlayerInput::OnGetWalk>(this);
     Messenger::AddPersistentListener<NPlayerArrival, &PlayerInput::OnArrival>(this);
 }
 
@@ -68,20 +67,17 @@ void PlayerInput::DisableInput()
 
 void PlayerInput::OnUpdate()
 {
-    _tapWay = {};
     NewControls* controls = Controls();
     bool isReading = UIController::hasInstance() && UIController::instance()->HasActiveTabPanels();
     if (GameManager::ShuldBePaused(true) || UIController::isInCriticalDialogue() || isReading ||
         !_inputEnabled || !controls) {
         _pointers.clear();
-        _isAtRest = false; // what isn't read tells nothing
         // He lets go with the button also now; pressing it again means something else until he may act.
         if (_isInteracting && !(controls && controls->Roaming.Interact.isPressed()))
             _interactor->OnInteractEnd();
         return _mover->Stop();
     }
     UpdatePointers(*controls);
-    UpdateArrival(*controls);
     for (const Pointer& pointer : _pointers)
         if (pointer.isReleased)
             GoWhereTapped(pointer);
@@ -173,7 +169,6 @@ void PlayerInput::GoWhereTapped(const Pointer& pointer)
     if (!hit)
         return;
     _mover->SetTarget(hit->point, true, 0);
-    _tapWay = Math::Normalize(hit->point - _mover->position());
     ShowTap(hit->point, hit->normal);
 }
 
@@ -197,6 +192,8 @@ Vector2 PlayerInput::GetInput()
     if (!_inputEnabled || !controls)
         return {};
     Vector2 direction = GetDirection(*controls);
+    if (IsLedOut(direction, controls->Roaming.Movement))
+        return {};
     static const ValueName playerDirection("_GlobalPlayerDir");
     constexpr float smoothing = 0.05f; // the share of the way that what is shown goes each time
     Vector4 shown = ShaderValues::global().Vector(playerDirection);
@@ -240,35 +237,44 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
     const Camera* camera = Camera::main();
     if (!camera)
         return {};
-    if (_mover->hasTarget() || _mover->hasPositionOverrider())
+    if (_wayOut == Math::zero && (_mover->hasTarget() || _mover->hasPositionOverrider()))
         _mover->Stop();
     return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
 }
 
 // ---- Out of a door ----
 
-void PlayerInput::OnArrival(NPlayerArrival& message)
+static PerRun<Vector2> heldBefore; // as he went in
+
+void PlayerInput::OnArrival(NPlayerArrival&)
 {
-    _isArriving = true;
-    _arrivingBy = message.direction;
-    _arrivedAt = _mover->position();
+    _wayOut = _mover->forward();
+    _isAtRest = false;
 }
 
-void PlayerInput::UpdateArrival(const NewControls& controls)
+/// What the player still holds as he comes out of a door may lead the hero straight back. He takes a few steps out of it
+/// then, and stands until the player lets go or steers elsewhere.
+bool PlayerInput::IsLedOut(Vector2 held, const InputAction& movement)
 {
-    constexpr float nearby = 8;
-    const InputAction& movement = controls.Roaming.Movement;
-    bool isAtRest = movement.enabled() && movement.Read() == Vector2(0) && _pointers.empty();
+    constexpr float steps = 2.5f;
+    if (_wayOut == Math::zero) {
+        if (movement.enabled())
+            *heldBefore = held;
+        return false;
+    }
+    bool isStillHeld = _isLedOut || *heldBefore == Vector2(0) || glm::dot(held, *heldBefore) > 0;
+    if (isStillHeld && glm::dot(CharacterMover::AdjustInputToCamera(held), _wayOut) < -0.1f) {
+        if (!std::exchange(_isLedOut, true))
+            _mover->SetTarget(_mover->position() + steps * _wayOut, true, 0);
+        return true;
+    }
+    auto steers = [](const Pointer& each) { return !each.isOnUi; };
+    bool isAtRest = movement.enabled() && std::none_of(_pointers.begin(), _pointers.end(), steers);
     // Only the frame after the controls were switched on tells what is held.
-    bool hasLetGo = std::exchange(_isAtRest, isAtRest) && isAtRest;
-    if (hasLetGo || glm::distance(_mover->position(), _arrivedAt) > nearby)
-        _isArriving = false;
-    if (_arrivingBy == Math::zero)
-        _arrivingBy = _mover->movement();
-}
-
-void PlayerInput::OnGetWalk(QPlayerWalk& query)
-{
-    query.direction = _tapWay == Math::zero ? _mover->movement() : _tapWay;
-    query.isArriving = _isArriving && query.IsAlong(_arrivingBy);
+    if (held == Vector2(0) && !(std::exchange(_isAtRest, isAtRest) && isAtRest))
+        return _isLedOut;
+    _wayOut = {};
+    if (std::exchange(_isLedOut, false))
+        _mover->Stop();
+    return false;
 }

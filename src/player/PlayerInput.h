@@ -8,11 +8,11 @@
 #include <vector>
 
 class CharacterMoverNavmesh;
+class InputAction;
 class NewControls;
 class OrvanelInteractor3D;
 class PlayerJumping;
 struct NPlayerArrival;
-struct QPlayerWalk;
 
 /// Turns what the player does into what the hero does: walking by stick and keys, by an on-screen stick, by
 /// holding a finger or the mouse where the hero should go, or by a tap on the ground.
@@ -55,9 +55,8 @@ private:
     Vector2 GetInput();
     Vector2 GetDirection(NewControls& controls);
     Vector2 DirectionTo(const Pointer& pointer);
-    void OnArrival(NPlayerArrival& message);
-    void UpdateArrival(const NewControls& controls);
-    void OnGetWalk(QPlayerWalk& query);
+    void OnArrival(NPlayerArrival&);
+    bool IsLedOut(Vector2 held, const InputAction& movement);
 
     Ref<CharacterMoverNavmesh> _mover;
     Ref<PlayerJumping> _jumping;
@@ -70,10 +69,8 @@ private:
     bool _isSprinting = false;
     bool _isInteracting = false;
     bool _isAtRest = false;
-    bool _isArriving = false; // out of a door; until the player has let go, or he is far away
-    Vector3 _arrivingBy{0};   // as he went in, or else as he walked there at first
-    Vector3 _arrivedAt{0};
-    Vector3 _tapWay{0}; // to where he was sent in this frame
+    bool _isLedOut = false;
+    Vector3 _wayOut{0}; // of the door through which he came; until what is held no longer leads back
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };

@@ -102,23 +102,18 @@ TEST_F(PlayerTest, FingersWorkTheStickOrPointTheWay)
     EXPECT_NEAR(glm::distance(mover->position(), {2, 0, 1}), 0, 0.15f);
 }
 
-/// At the edge of the ground a way out leads to the place before it, as between two caves.
+/// A way out leads to the place before it, as between two caves that are both entered upwards.
 TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
 {
-    const Vector3 here{0, 0, 10};
-    Make(R"({"position": [0, 0, 10], "components": {"LevelSpawnPoint": {"spawnPointName": "Here"}}})");
+    Make(R"({"position": [0, 0, 12.5], "rotation": [0, 180, 0],
+        "components": {"LevelSpawnPoint": {"spawnPointName": "Here"}}})");
     Make(R"({"position": [0, 0, 14.5], "components": {
         "BoxCollider": {"isTrigger": true, "size": [30, 2, 2]}, "PlayerZone": {"effects": ["."]},
         "LevelLoader": {"targetLevel": "asset:Ground", "targetSpawnPointName": "Here"}}})");
     Scenes::Get<PlayerZone>()->ManualAwake().Step();
     Camera::main()->transform().SetPosition({0, 20, 10});
     int arrivals = 0;
-    Messenger::Watch([&](const std::string& name) { arrivals += name == "CTeleportPlayer"; });
-    auto begin = [&] {
-        hero->Teleport(here, Math::identity);
-        Play(1);
-        arrivals = 0;
-    };
+    Messenger::Watch([&](const std::string& name) { arrivals += name == "NPlayerArrival"; });
 
     using Hold = std::function<void(bool)>;
     auto key = [](const char* name) -> Hold {
@@ -135,85 +130,30 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
     InputFeed::PointAt(OnScreen({0, 0, 15}));
     for (const Hold& hold :
          {key("<Keyboard>/upArrow"), key("<Mouse>/leftButton"), Hold(stick), Hold(finger)}) {
-        begin();
+        hero->Teleport({0, 0, 11}, Math::identity);
+        arrivals = 0;
         hold(true);
         Play(6);
-        EXPECT_EQ(arrivals, 1) << "who holds nothing as he comes can go at once";
-        hold(false);
-        Play(1);
         EXPECT_EQ(arrivals, 1);
+        hold(false);
+        Play(0.5f);
         hold(true);
-        Play(3);
-        EXPECT_EQ(arrivals, 2) << "he may walk on through it";
+        Play(2);
+        EXPECT_EQ(arrivals, 2) << "he may go back";
         hold(false);
         Play(1);
     }
 
-    SettingsManager::joystickEnabled = false;
-    for (const Hold& tap :
-         {key("<Mouse>/leftButton"), Hold([](bool isHeld) {
-              isHeld ? InputFeed::TouchAt(1, OnScreen({0, 0, 15})) : InputFeed::LiftTouch(1);
-          })}) {
-        begin();
-        Push({0, 1});
-        Play(6);
-        Push({0, 0});
-        Play(1);
-        tap(true);
-        Frames(2);
-        tap(false);
-        Play(1);
-        EXPECT_EQ(arrivals, 2) << "a tap ahead leads him through it, too";
+    Push({0, 1});
+    Play(6);
+    EXPECT_NEAR(mover->position().z, 10, 0.1f) << "a few steps out";
+    arrivals = 0;
+    for (Vector2 way : {Vector2(0.7f, 0.7f), Vector2(1, 0)}) { // without letting go
+        Push(way);
+        Play(0.3f);
     }
-
-    begin();
-    Push({0, 1});
-    Play(6);
-    EXPECT_GT(mover->position().z, 14);
-    for (bool isPaused : {false, true}) { // a window opens as soon as he can walk
-        GameManager::SetPaused(isPaused);
-        InputManager::DisablePlayerInput();
-        Frames();
-        auto goOn = [] {
-            GameManager::SetPaused(false);
-            InputManager::EnablePlayerInput();
-        };
-        RoutineHelper::WaitForSeconds(0.01f, goOn, true);
-        Frames();
-    }
-    Play(3);
-    EXPECT_EQ(arrivals, 1) << "he has let go of nothing";
-    Push({0, 0});
-    Play(0.5f);
-    Push({0, -1});
-    Play(2);
-    EXPECT_EQ(arrivals, 1) << "he may turn round";
-    EXPECT_LT(mover->position().z, 10);
-
-    begin();
-    Push({0, 1});
-    Play(6);
-    Push({1, 0.1f});
-    Play(1.2f);
-    EXPECT_GT(mover->position().x, 3.5f);
-    Push({0, 0});
-    Play(0.5f);
-    Push({-1, 0.1f});
-    Play(1);
-    Push({0, 0});
-    Play(0.5f);
-    EXPECT_EQ(arrivals, 1) << "aside isn't through it, also when the stick isn't quite level";
-    Push({0, 1});
-    Play(3);
-    EXPECT_EQ(arrivals, 2) << "it is as wide as the road";
-    Push({0, 0});
-
-    begin();
-    Scenes::Get<LevelLoader>()->Trigger();
-    Frames();
-    Push({0, 1});
-    Play(6);
-    EXPECT_EQ(arrivals, 1) << "he went before the player could let him: the door opened where he stood";
+    EXPECT_GT(mover->position().x, 0.5f) << "he may steer elsewhere";
+    EXPECT_EQ(arrivals, 0);
     Push({0, 0});
     Messenger::Watch({});
 }

@@ -49,6 +49,9 @@ struct CTeleportPlayer : IMessage {
     std::optional<Quaternion> rotation; // kept when absent
 };
 
+/// The hero has come out of a door.
+struct NPlayerArrival : IMessage {};
+
 struct QPlayerOnMovingObject : IMessage {
     MovingPlatform* currentPlatform = nullptr;
 };

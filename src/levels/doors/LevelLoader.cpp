@@ -9,7 +9,6 @@
 #include "engine/object/Describe.h"
 #include "input/InputManager.h"
 #include "levels/LevelManager.h"
-#include "levels/doors/PlayerWalk.h"
 #include "ui/effects/FadeController.h"
 
 COMPONENT(LevelLoader)
@@ -22,67 +21,35 @@ COMPONENT(LevelLoader)
     .call("Trigger", &LevelLoader::Trigger);
 
 static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
-                               Ref<SceneObject> cutscene, float delay, NPlayerArrival arrival);
+                               Ref<SceneObject> cutscene, float delay);
 
 void LevelLoader::Trigger()
 {
-    if (!LevelManager::isReady() || _isTriggered || MakesHimWait())
+    if (!LevelManager::isReady() || std::exchange(_isTriggered, true))
         return;
-    _isTriggered = true;
-    NPlayerArrival arrival{.direction = Messenger::Ask<QPlayerWalk>().direction};
     AudioUtils::PlaySound(_changeMusic);
     CTeleportPlayer teleport;
     Quaternion rotation = Math::identity;
     bool isHere = _teleportIfSameLevel && _targetLevel == LevelManager::instance()->currentLevelSettings();
     if (isHere && LevelManager::TryFindSpawnPosition(teleport.position, rotation, _targetSpawnPointName)) {
         teleport.rotation = rotation;
-        return FadeAndTeleport(teleport, arrival);
+        return FadeAndTeleport(teleport);
     }
     InputManager::DisablePlayerInput();
     RoutineHelper::instance().Start(LoadTargetLevel(object().path(), _targetLevel, _targetSpawnPointName,
-                                                    _cutsceneTemplate, _delayBeforeLevelLoad, arrival));
+                                                    _cutsceneTemplate, _delayBeforeLevelLoad));
 }
 
-/// The hero has come out of one door and walks into the next, since the player still holds the way on which he came: he
-/// would be thrown back and forth.
-bool LevelLoader::MakesHimWait()
-{
-    if (!_waiting.running() && Messenger::Ask<QPlayerWalk>().isArriving && isReached())
-        _waiting = Start(LetThroughLater());
-    return _waiting.running();
-}
-
-bool LevelLoader::isReached() const
-{
-    const auto* zone = Get<IActiveStateProvider>();
-    return zone && zone->isActive();
-}
-
-/// Once the player has let go the hero may walk on through the door, or turn round.
-Routine LevelLoader::LetThroughLater()
-{
-    Vector3 way = Messenger::Ask<QPlayerWalk>().direction;
-    bool walksOn = false;
-    while (isReached() && !walksOn) {
-        co_await NextFrame{};
-        auto walk = Messenger::Ask<QPlayerWalk>();
-        walksOn = !walk.isArriving && walk.IsAlong(way);
-    }
-    _waiting = {};
-    if (isReached())
-        Trigger();
-}
-
-void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport, NPlayerArrival arrival)
+void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport)
 {
     InputManager::DisablePlayerInput();
     SaveManager::DisableSavingUntillReload(SaveManager::SaveBlocker::SceneLoader,
                                            "level loader: teleport '" + object().path() + "'");
     // Playing and saving come back even if the door has gone by then.
-    auto onBlack = [door = Ref(this), teleport, arrival]() mutable {
+    auto onBlack = [door = Ref(this), teleport]() mutable {
         if (door) {
             Messenger::Dispatch(teleport);
-            Messenger::Dispatch(arrival);
+            Messenger::Dispatch(NPlayerArrival{});
             door->_isTriggered = false;
         }
         SaveManager::ReEnableSaving(SaveManager::SaveBlocker::SceneLoader);
@@ -93,7 +60,7 @@ void LevelLoader::FadeAndTeleport(CTeleportPlayer teleport, NPlayerArrival arriv
 
 /// Goes on when the door is switched off meanwhile: else the player would stand there without control.
 static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::string spawnPoint,
-                               Ref<SceneObject> cutscene, float delay, NPlayerArrival arrival)
+                               Ref<SceneObject> cutscene, float delay)
 {
     Messenger::Dispatch(NWaitForLevelLoad{});
     SaveManager::SaveEntry(*level, spawnPoint);
@@ -103,5 +70,5 @@ static Routine LoadTargetLevel(std::string door, Ref<LevelSettings> level, std::
     InputManager::EnablePlayerInput();
     LevelManager::LoadLevel(level, {.spawnPointName = spawnPoint}, false, cutscene);
     co_await Until{[] { return LevelManager::isReady(); }};
-    Messenger::Dispatch(arrival);
+    Messenger::Dispatch(NPlayerArrival{});
 }

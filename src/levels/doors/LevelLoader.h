@@ -7,7 +7,6 @@
 
 class SoundEventEmitter;
 struct CTeleportPlayer;
-struct NPlayerArrival;
 
 /// A door into another level, or to another place in the same one.
 class LevelLoader : public Component, public IResettableTriggerEffect {
@@ -20,10 +19,7 @@ public:
 private:
     friend struct Description<LevelLoader>;
 
-    void FadeAndTeleport(CTeleportPlayer teleport, NPlayerArrival arrival);
-    bool MakesHimWait();
-    bool isReached() const;
-    Routine LetThroughLater();
+    void FadeAndTeleport(CTeleportPlayer teleport);
 
     Ref<LevelSettings> _targetLevel;
     SpawnPointName _targetSpawnPointName;
@@ -33,5 +29,4 @@ private:
     Ref<SoundEventEmitter> _changeMusic;
 
     bool _isTriggered = false;
-    RoutineHandle _waiting;
 };
