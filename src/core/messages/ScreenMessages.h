@@ -56,7 +56,7 @@ struct NPopupShowing : IMessage {
 };
 struct NPopupClosing : IMessage {};
 
-/// How much of the screen's upper edge popups cover, as a share of its height. They come and go gently.
+/// How much of the screen's upper edge popups or black bars cover, as a share of its height. They come and go gently.
 struct QPopupHeight : IMessage {
     float share = 0;
 };

@@ -2,11 +2,19 @@
 
 #include "core/messages/ScreenMessages.h"
 #include "cutscenes/Letterbox.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/RectTransform.h"
 #include "engine/object/Describe.h"
 #include "levels/screens/UIController.h"
 #include "screens/hud/InGameHudPanel.h"
 
-COMPONENT(BlackBarsPanel).base<RootPanel>();
+COMPONENT(BlackBarsPanel).base<RootPanel>().field("upperBar", &BlackBarsPanel::_upperBar);
+
+void BlackBarsPanel::OnCreate()
+{
+    RootPanel::OnCreate();
+    Messenger::AddPersistentListener<QPopupHeight, &BlackBarsPanel::OnGetHeight>(this);
+}
 
 void BlackBarsPanel::OnShowStart()
 {
@@ -28,6 +36,14 @@ void BlackBarsPanel::OnHideComplete()
 {
     RootPanel::OnHideComplete();
     UIController::instance()->TryShowHud();
+}
+
+/// Speech bubbles keep below them.
+void BlackBarsPanel::OnGetHeight(QPopupHeight& query)
+{
+    const auto* all = Get<CanvasGroup>();
+    if (all && _upperBar && isSeen())
+        query.share = std::max(query.share, (1 - _upperBar->anchorMin().y) * all->alpha());
 }
 
 // ---- For cutscenes ----

@@ -2,6 +2,8 @@
 
 #include "ui/panels/RootPanel.h"
 
+struct QPopupHeight;
+
 /// The letterbox bars of cutscenes. The HUD keeps out of their way.
 class BlackBarsPanel : public RootPanel {
 public:
@@ -12,10 +14,16 @@ public:
     bool isHiding() const { return _isHiding; }
 
 protected:
+    void OnCreate() override;
     void OnShowStart() override;
     void OnHideStart() override;
     void OnHideComplete() override;
 
 private:
+    friend struct Description<BlackBarsPanel>;
+
+    void OnGetHeight(QPopupHeight& query);
+
+    Ref<RectTransform> _upperBar;
     bool _isHiding = false;
 };

@@ -105,7 +105,7 @@ float PopupController::ShownHeight() const
 
 void PopupController::OnGetHeight(QPopupHeight& query)
 {
-    query.share = _height;
+    query.share = std::max(query.share, _height);
 }
 
 // ---- What is worth a popup ----
