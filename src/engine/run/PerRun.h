@@ -1,6 +1,6 @@
 #pragma once
 
-#include <memory>
+#include <utility>
 
 /// Base of everything static that must not outlive a run of the program or a test.
 class PerRunBase {
@@ -16,25 +16,23 @@ protected:
     virtual void Reset() = 0;
 };
 
-/// Static state that one call resets between tests: `static PerRun<State> state;`, then `state->field`.
+/// Static state that one call resets between tests: `static PerRun<State> state;`, then `state->field`. When the program
+/// ends without that call, perhaps in the middle of a frame as the display has gone, it is left as it is.
 template <class T>
 class PerRun final : PerRunBase {
 public:
-    constexpr PerRun() = default;
-    ~PerRun() = default;
-
     T* operator->() { return &**this; }
     T& operator*()
     {
         if (!_value) [[unlikely]] {
-            _value = std::make_unique<T>();
+            _value = new T();
             Join();
         }
         return *_value;
     }
 
 private:
-    void Reset() override { _value.reset(); }
+    void Reset() override { delete std::exchange(_value, nullptr); }
 
-    std::unique_ptr<T> _value;
+    T* _value = nullptr;
 };
