@@ -14,6 +14,7 @@ static constexpr float breath = 0.2f; // real seconds between two things that co
 
 // ---- The queues ----
 
+namespace {
 enum Line {
     Cutscenes,
     CriticalDialogues,
@@ -22,7 +23,7 @@ enum Line {
     InsignificantDialogues,
     lineCount
 };
-static constexpr int criticalLines = InsignificantPopups; // those before it, the most urgent first
+constexpr int criticalLines = InsignificantPopups; // those before it, the most urgent first
 
 struct Arbiter {
     EventQueue queues[lineCount];
@@ -36,6 +37,7 @@ struct Arbiter {
 
     Arbiter() { Messenger::AddPersistentListener<NLevelUnloading, &BlockingEventsManager::Clear>(); }
 };
+} // namespace
 
 static PerRun<Arbiter> arbiter;
 

@@ -37,18 +37,18 @@ SceneObject::~SceneObject()
 }
 
 /// What was destroyed and waits for the end of the frame, when no call can be inside it any more.
-struct Leaving {
+struct DestroyedThings {
     std::vector<Ref<Object>> requested;
     std::vector<std::unique_ptr<Object>> ended;
 
-    ~Leaving()
+    ~DestroyedThings()
     {
         while (!ended.empty())
             std::exchange(ended, {}).clear();
     }
 };
 
-static PerRun<Leaving> leaving;
+static PerRun<DestroyedThings> leaving;
 
 void Destroy(Object* object)
 {
