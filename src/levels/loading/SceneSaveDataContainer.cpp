@@ -21,9 +21,13 @@ SceneSaveDataContainer* SceneSaveDataContainer::Of(const Scene& scene)
 
 std::string SceneSaveDataContainer::identifier() const
 {
+    return IdentifierOf(object().scene()->path());
+}
+
+std::string SceneSaveDataContainer::IdentifierOf(const std::string& scenePath)
+{
     static const std::string levels = "Assets/1. Scenes/Levels/";
-    const std::string& path = object().scene()->path();
-    return path.starts_with(levels) ? path.substr(levels.size()) : path;
+    return scenePath.starts_with(levels) ? scenePath.substr(levels.size()) : scenePath;
 }
 
 void SceneSaveDataContainer::OnCreate()

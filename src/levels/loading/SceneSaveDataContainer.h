@@ -11,7 +11,8 @@ public:
     /// The container of a loaded scene; none when it has none.
     static SceneSaveDataContainer* Of(const Scene& scene);
 
-    /// By which the scene's record is known: its path below the levels.
+    /// By which a scene's record is known: its path below the levels.
+    static std::string IdentifierOf(const std::string& scenePath);
     std::string identifier() const;
     void Save();
     void Load(const Json& chunkData) { _objects.Read(chunkData, object()); }

@@ -1,6 +1,9 @@
+#include "core/lifetime/DescribeSceneReference.h"
 #include "core/lifetime/IOrvanelBehaviour.h"
 #include "core/save/Guid.h"
+#include "core/save/PersistentDataManager.h"
 #include "engine/object/Describe.h"
+#include "levels/loading/SceneSaveDataContainer.h"
 #include "scripting/CompleteState.h"
 
 // Effects that happen once in a game. Saved, they stand as they were left.
@@ -46,6 +49,23 @@ COMPONENT(SavedCompleteTriggerEffect)
     .base<Saver>()
     .field("subEffects", &SavedCompleteTriggerEffect::_subEffects)
     .saved("Completed", &SavedCompleteTriggerEffect::_isComplete);
+
+/// Satisfied once the effects of a SavedCompleteTriggerEffect in another scene have run, as the save remembers it.
+struct SavedElsewhereRequirement : Component, IInteractionRequirement {
+    bool isSatisfied() const override
+    {
+        Json scene =
+            PersistentDataManager::ReadSaveChunk(SceneSaveDataContainer::IdentifierOf(_scene.scenePath));
+        return scene["permanent"][_guid]["SavedCompleteTriggerEffect"]["Completed"].AsBool();
+    }
+
+    SceneReferenceField _scene;
+    std::string _guid; // of its object there
+};
+
+COMPONENT(SavedElsewhereRequirement)
+    .field("scene", &SavedElsewhereRequirement::_scene)
+    .field("guid", &SavedElsewhereRequirement::_guid);
 
 /// Runs a list of effects once when something completes, or when it is triggered itself.
 struct SavedEffectController : Saver, ITriggerEffect, IOrvanelBehaviour, CompleteState {

@@ -28,7 +28,8 @@ RECORD(BoolDialogue)
     .field("autoTrigger", &BoolDialogue::autoTrigger)
     .field("dialogue", &BoolDialogue::dialogue);
 
-/// A fire with a host, who greets the hero, asks for ingredients, and tells a story over each meal.
+/// A fire with a host, who greets the hero, asks for ingredients, and tells a story over each meal. While he is away the
+/// hero cooks alone.
 struct CampfireSession : CookingFire {
     int recipeCount() const override { return int(_stories.size()); }
     Recipe* RecipeAt(int index) const override { return _stories[size_t(index)].recipe; }
@@ -40,8 +41,12 @@ struct CampfireSession : CookingFire {
         return DialogueManager::GetDialogueImportance(role.dialogue) == DialogueImportance::Critical;
     }
 
+    bool isHostAway() const { return _pandrel && !_pandrel->activeInHierarchy(); }
+
     void PrepDialogue(BoolDialogue& role)
     {
+        if (isHostAway())
+            return;
         if (IsCritical(role) && !role.autoTrigger) {
             _upcomingCriticalDialogue = &role;
             return;
@@ -151,7 +156,9 @@ struct CampfireSession : CookingFire {
     void StartStory()
     {
         BeginCooking();
-        if (!_returningWithIngredients.isSaid)
+        if (isHostAway())
+            DialogueManager::Say(_withoutHost, &object(), {.isAnswer = true});
+        else if (!_returningWithIngredients.isSaid)
             TryTriggerDialogue(_returningWithIngredients, true);
         _upcomingCriticalDialogue = nullptr;
         EndCooking();
@@ -173,6 +180,7 @@ struct CampfireSession : CookingFire {
     BoolDialogue _returningWithIngredients; // he has all
     BoolDialogue _whenWalkingAway;          // a story has been told
     BoolDialogue _afterWalkingAway;         // he is some way off again
+    DialogueReference _withoutHost;         // over a meal while he is away
     Ref<SceneObject> _pandrel;              // the host
     Vector2 _someDistanceFromPandrel{0};    // from and to
     Ref<IBaseTuneEffect> _tuneEffect;
@@ -190,6 +198,7 @@ COMPONENT(CampfireSession)
     .field("returningWithIngredients", &CampfireSession::_returningWithIngredients)
     .field("whenWalkingAway", &CampfireSession::_whenWalkingAway)
     .field("afterWalkingAway", &CampfireSession::_afterWalkingAway)
+    .field("withoutHost", &CampfireSession::_withoutHost)
     .field("pandrel", &CampfireSession::_pandrel)
     .field("someDistanceFromPandrel", &CampfireSession::_someDistanceFromPandrel)
     .field("tuneEffect", &CampfireSession::_tuneEffect);
