@@ -412,9 +412,10 @@ TEST_F(CompanionTest, ABushTalksOnce)
     Play(0.3f);
     EXPECT_FALSE(isSaved()) << "whoever leaves now meets him again";
     PlayUntil([&] { return shown() == "Hello "; });
-    EXPECT_TRUE(isSaved());
+    EXPECT_FALSE(isSaved());
     EndBubble();
     PlayUntil([&] { return shown() == "Weather "; });
+    EXPECT_TRUE(isSaved());
     EndBubble();
 
     CollisionSafeJSONSaveData data;
