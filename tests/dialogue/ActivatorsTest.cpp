@@ -158,6 +158,23 @@ TEST_F(ActivatorsTest, SayTheFirstThatFits)
     EXPECT_EQ(shown(), "Weather ");
 }
 
+TEST_F(ActivatorsTest, SpeakAlsoToWhoCarriesSomething)
+{
+    Make(R"({"position": [0, 0, 1.5], "components": {"SphereCollider": {"isTrigger": true},
+        "InteractionDialogueChooser": {"entries": ["Hello"]}}})");
+    auto* jar = Make(R"({"components": {"GuidComponent": {}, "Pickupable": {}}})").Get<IPickupable>();
+    OrvanelInteractor3D& hands = *hero->interactor();
+    hands.PickUpItem(*jar, true);
+    Play(1);
+    hands.OnInteractBegin();
+    EXPECT_EQ(shown(), "Hello ");
+    Play(1);
+    EXPECT_EQ(hands.currentPickup(), jar);
+    hands.OnInteractBegin(); // he is speaking
+    Play(1);
+    EXPECT_FALSE(hands.currentPickup());
+}
+
 TEST_F(ActivatorsTest, SpeakAsDesignersReadInTheHandbook)
 {
     SceneObject& miller = Make(Example("people.md", "Miller").c_str());

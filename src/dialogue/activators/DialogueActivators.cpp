@@ -69,8 +69,8 @@ struct InteractionDialogueActivator : BaseDialogueActivator, Talking {
     SceneObject& sceneObject() override { return object(); }
     void OnStart() override { WidenReach(object()); }
 
-    bool CanInteract(IInteractor&) override { return !_triggered && IsAllSatisfied(_requirements); }
-    void OnInteract(IInteractor&) override { StartUnlessTriggered(); }
+    bool CanTalk() override { return !_triggered && IsAllSatisfied(_requirements); }
+    void Talk() override { StartUnlessTriggered(); }
     bool isAnswering() const override { return true; }
 
     std::vector<Ref<IInteractionRequirement>> _requirements;

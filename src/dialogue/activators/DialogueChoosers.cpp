@@ -233,8 +233,8 @@ struct InteractionDialogueChooser : BaseDialogueChooser, Talking {
     SceneObject& sceneObject() override { return object(); }
     void OnStart() override { WidenReach(object()); }
 
-    bool CanInteract(IInteractor&) override { return !isInDialogue() && TryGetDialogue(); }
-    void OnInteract(IInteractor&) override { StartDialogue(); }
+    bool CanTalk() override { return !isInDialogue() && TryGetDialogue(); }
+    void Talk() override { StartDialogue(); }
     bool isAnswering() const override { return true; }
 };
 
