@@ -7,6 +7,7 @@
 #include "cutscenes/IngameCutsceneController.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "levels/LevelManager.h"
 #include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/PlayerCharacter.h"
 #include "player/interaction/SimpleInteractableBase.h"
@@ -101,18 +102,36 @@ COMPONENT(IngameCutsceneTrigger)
     .field("notifiers", &IngameCutsceneTrigger::_notifiers)
     .field("requirements", &IngameCutsceneTrigger::_requirements);
 
-/// Whatever has effects triggers it.
-struct IngameCutsceneTriggerEffect : CutsceneStarter<Component>, ITriggerEffect {
+/// Whatever has effects triggers it. That may happen only once in a game, so one that the player left before its end begins
+/// again by itself.
+struct IngameCutsceneTriggerEffect : CutsceneStarter<Component>, ITriggerEffect, IOrvanelBehaviour {
+    Routine ManualStart() override
+    {
+        if (_isAsked && !_triggered)
+            Start(BeginAgain());
+        co_return;
+    }
+
+    Routine BeginAgain()
+    {
+        co_await Until{[] { return LevelManager::isReady(); }};
+        Trigger();
+    }
+
     void Trigger() override
     {
+        _isAsked = _oneShot; // on record from now on, as nothing is saved before the end
         _playerInRange = FindHero();
         StartCutscene();
     }
+
+    bool _isAsked = false;
 };
 
 COMPONENT(IngameCutsceneTriggerEffect)
     .field("cutscene", &IngameCutsceneTriggerEffect::_cutscene)
     .saved("Triggered", &IngameCutsceneTriggerEffect::_triggered)
+    .saved("Asked", &IngameCutsceneTriggerEffect::_isAsked)
     .field("oneShot", &IngameCutsceneTriggerEffect::_oneShot);
 
 /// Something in a park completes. When the hero is caught there it can complete again, unless one of the blockers holds.

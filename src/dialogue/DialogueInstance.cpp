@@ -1,11 +1,13 @@
 #include "dialogue/DialogueInstance.h"
 
+#include "core/events/BlockingEventsManager.h"
 #include "core/messages/DialogueMessages.h"
 #include "core/messages/ScreenMessages.h"
 #include "core/messages/StoryMessages.h"
 #include "dialogue/DialogueManager.h"
 #include "dialogue/LineView.h"
 #include "engine/text/Strings.h"
+#include "levels/LevelManager.h"
 #include "presentation/pans/CameraPannerManager.h"
 #include "progress/quests/QuestManager.h"
 #include "progress/quests/QuestSaveDataManager.h"
@@ -120,16 +122,30 @@ void DialogueInstance::TriggerDialogueOption(int optionIndex)
                              {.isForced = true, .isAnswer = true, .overrides = _overrides});
 }
 
+/// The player leaves before its end, so nobody has heard the rest. What it has done can't always be done twice.
+bool DialogueInstance::isToBeHeardAgain() const
+{
+    if (LevelManager::isReady() && !BlockingEventsManager::isClearing())
+        return false;
+    auto isRepeatable = [](const MigratedDialogueEntryData* line) {
+        return std::none_of(line->entryEffects().begin(), line->entryEffects().end(),
+                            [](const auto& effect) { return effect && effect->isOnlyOnce(); });
+    };
+    const auto& lines = _dialogueData.entries();
+    return _objectReferences.onTriggerDialogueEffects.empty() &&
+           std::all_of(lines.begin(), lines.end(), isRepeatable);
+}
+
 void DialogueInstance::SetComplete()
 {
     // Who hears of it may begin the next dialogue, for which a view completes this one again.
     if (_hasCompleted || std::exchange(_isCompleting, true))
         return;
     std::shared_ptr<DialogueInstance> kept = weak_from_this().lock();
+    End(isToBeHeardAgain() ? DialogueEnding::How::Gone : DialogueEnding::How::Heard);
     OnComplete(*this);
     OnComplete.Clear();
     _hasCompleted = true;
-    End(DialogueEnding::How::Heard);
 }
 
 void DialogueInstance::Cancel()

@@ -21,7 +21,7 @@ struct DialogueEnding {
         Skipped,   // the player wants no small talk
         Outranked, // the hero is about to say something that matters more
         Refused,   // there is no such dialogue, or it is being said
-        Gone,      // it was dropped before its end, or nobody would have seen who speaks
+        Gone,      // it was dropped or left before its end, or nobody would have seen who speaks
     };
 
     How how = How::Refused;
@@ -58,7 +58,7 @@ public:
     ~DialogueInstance() override { End(DialogueEnding::How::Gone); }
 
     Event<DialogueInstance&> OnStart;
-    Event<DialogueInstance&> OnComplete; // only once
+    Event<DialogueInstance&> OnComplete; // only once; the ending is known by then
     Event<DialogueInstance&> OnCancelled;
     Event<DialogueInstance&, int> OnCompleteWithChoice;
     const Answer<DialogueEnding> ending; // given once, however it ends
@@ -105,6 +105,7 @@ public:
     bool hasCompleted() const override { return _hasCompleted; }
 
 private:
+    bool isToBeHeardAgain() const;
     void End(DialogueEnding::How how);
 
     DialogueSettings& _dialogueData;

@@ -239,6 +239,35 @@ TEST_F(CutscenesTest, AVolumeBeginsItOnceWhenItsRequirementsHoldWhileTheHeroIsIn
     EXPECT_EQ(seen, "hello.");
 }
 
+TEST_F(CutscenesTest, AnEffectThatHappensOnceShowsItToItsEnd)
+{
+    const char* authored = R"({"name": "View", "components": {"GuidComponent": {"guid": "view"},
+        "IngameCutsceneTriggerEffect": {"cutscene": "View"},
+        "IngameCutsceneController": {"steps": [{"type": "Say", "word": "look", "waits": true}]}}})";
+    struct Save : Object {
+        void OnSave() { record = SavedState(*of); }
+        SceneObject* of = nullptr;
+        Json record;
+    } save;
+    Messenger::AddListener<CLevelSave, &Save::OnSave>(&save);
+    for (bool isSeenToItsEnd : {false, true}) {
+        SceneObject& view = Make(authored);
+        save.of = &view;
+        view.Get<ITriggerEffect>()->Trigger();
+        if (isSeenToItsEnd)
+            End(*view.Get<IngameCutsceneController>());
+        DestroyNow(&view);
+        Frames(3);
+        seen.clear();
+        save.of = &Make(authored);
+        BeginLevel(*save.of, Json(save.record));
+        Frames(3);
+        EXPECT_EQ(seen, isSeenToItsEnd ? "" : "look");
+        DestroyNow(save.of);
+        Frames(3);
+    }
+}
+
 TEST_F(CutscenesTest, WhatTheHeroUsesCanShowItAgainAndAgain)
 {
     for (bool oneShot : {true, false}) {

@@ -76,16 +76,23 @@ TEST_F(ActivatorsTest, SayAOneShotDialogueOnce)
 TEST_F(ActivatorsTest, SayAgainWhatTheHeroLeftInTheMiddleUnlessItGaveHimSomething)
 {
     LevelManager::instance()->UnloadForSplashReturn();
-    for (const char* dialogue : {"Weather", "Pear"}) {
-        std::string authored = R"({"components": {"GuidComponent": {"guid": "a"},
-            "TriggerEffectDialogueActivator": {"dialogueReference": ")" + std::string(dialogue) + R"("}}})";
-        SceneObject& wind = Make(authored.c_str());
-        wind.Get<ITriggerEffect>()->Trigger();
-        ASSERT_EQ(shown(), dialogue + std::string(" "));
-        EndBubble();
-        JSONSaveData record;
-        wind.Get<ISaveable>()->Save(record);
-        EXPECT_EQ(record.GetBool("triggered"), dialogue == std::string("Pear"));
+    for (std::string dialogue : {"Weather", "Pear"}) {
+        std::string entry = R"({"dialogueReference": ")" + dialogue + R"(", "oneshot": true})";
+        std::pair<std::string, std::string> speakers[] = {
+            {R"("TriggerEffectDialogueActivator": )" + entry, "triggered"},
+            {R"("TriggerEffectDialogueChooser": {"entries": [)" + entry + "]}", "Triggered " + dialogue},
+            {R"("TriggerEffectRandomDialogueActivator": {"entries": [)" + entry + "]}",
+             "Triggered " + dialogue}};
+        for (const auto& [speaker, key] : speakers) {
+            SceneObject& wind =
+                Make((R"({"components": {"GuidComponent": {"guid": "a"}, )" + speaker + "}}").c_str());
+            wind.Get<ITriggerEffect>()->Trigger();
+            ASSERT_EQ(shown(), dialogue + " ");
+            EndBubble();
+            JSONSaveData record;
+            wind.Get<ISaveable>()->Save(record);
+            EXPECT_EQ(record.GetBool(key), dialogue == "Pear") << speaker;
+        }
     }
 }
 
@@ -149,6 +156,23 @@ TEST_F(ActivatorsTest, SayTheFirstThatFits)
     EndBubble();
     EXPECT_TRUE(Talk(Again(miller, authored)));
     EXPECT_EQ(shown(), "Weather ");
+}
+
+TEST_F(ActivatorsTest, SpeakAlsoToWhoCarriesSomething)
+{
+    Make(R"({"position": [0, 0, 1.5], "components": {"SphereCollider": {"isTrigger": true},
+        "InteractionDialogueChooser": {"entries": ["Hello"]}}})");
+    auto* jar = Make(R"({"components": {"GuidComponent": {}, "Pickupable": {}}})").Get<IPickupable>();
+    OrvanelInteractor3D& hands = *hero->interactor();
+    hands.PickUpItem(*jar, true);
+    Play(1);
+    hands.OnInteractBegin();
+    EXPECT_EQ(shown(), "Hello ");
+    Play(1);
+    EXPECT_EQ(hands.currentPickup(), jar);
+    hands.OnInteractBegin(); // he is speaking
+    Play(1);
+    EXPECT_FALSE(hands.currentPickup());
 }
 
 TEST_F(ActivatorsTest, SpeakAsDesignersReadInTheHandbook)

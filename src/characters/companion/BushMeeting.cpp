@@ -9,8 +9,12 @@
 #include "engine/run/Random.h"
 #include "engine/run/RoutineSlot.h"
 
-/// A bush that rustles now and then. When the hero comes near, somebody talks out of it.
-struct QuellipBushMeetingTrigger : HeroVolume<Saver>, IOrvanelBehaviour {
+/// A bush that rustles now and then. When the hero comes near, somebody talks out of it. As a requirement it is satisfied
+/// once he has heard that.
+struct QuellipBushMeetingTrigger : HeroVolume<Saver>, IOrvanelBehaviour, INotifyingInteractionRequirement {
+    bool isSatisfied() const override { return _hasSpoken; }
+    Event<>& onChanged() override { return _onChanged; }
+
     Routine ManualStart() override
     {
         if (!_isTriggered) {
@@ -43,10 +47,9 @@ struct QuellipBushMeetingTrigger : HeroVolume<Saver>, IOrvanelBehaviour {
     Routine Meet()
     {
         co_await Seconds{_dialogueTriggerDelay};
-        auto onStarted = [this](DialogueInstance&) { _hasSpoken = true; };
-        Answer<DialogueEnding> met =
-            DialogueManager::Say(_dialogueMeeting, &object(), {.onStarted = {this, onStarted}});
-        _hasSpoken = (co_await met).isSettled() || _hasSpoken;
+        Answer<DialogueEnding> met = DialogueManager::Say(_dialogueMeeting, &object());
+        _hasSpoken = (co_await met).isSettled();
+        _onChanged();
         Show("Nothing");
         if (_hasSpoken)
             AudioUtils::PlaySound(_appearSound);
@@ -63,7 +66,11 @@ struct QuellipBushMeetingTrigger : HeroVolume<Saver>, IOrvanelBehaviour {
     }
 
     void Save(SaveData& data) override { data.SetBool("isTriggered", _hasSpoken); }
-    void Load(const SaveData& data) override { _isTriggered = _hasSpoken = data.GetBool("isTriggered"); }
+    void Load(const SaveData& data) override
+    {
+        _isTriggered = _hasSpoken = data.GetBool("isTriggered");
+        _onChanged();
+    }
 
     Ref<Animator> _bushAnim;       // by "Attention", "Talking" and "Nothing"
     Ref<Animator> _bushRustleAnim; // by "trigger"
@@ -77,6 +84,7 @@ struct QuellipBushMeetingTrigger : HeroVolume<Saver>, IOrvanelBehaviour {
     bool _isTriggered = false;
     bool _hasSpoken = false; // a game that is left before that lets them meet again
     RoutineSlot _rustling;
+    Event<> _onChanged;
 };
 
 COMPONENT(QuellipBushMeetingTrigger)

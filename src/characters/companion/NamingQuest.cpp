@@ -1,6 +1,7 @@
 #include "characters/companion/CompanionMessages.h"
 #include "core/messages/PlayerMessages.h"
 #include "core/save/Guid.h"
+#include "core/utils/FindHero.h"
 #include "core/utils/HeroVolume.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
@@ -9,6 +10,8 @@
 #include "input/InputManager.h"
 #include "levels/LevelManager.h"
 #include "movement/mover/MoverContracts.h"
+#include "player/PlayerCharacter.h"
+#include "player/interaction/OrvanelInteractor3D.h"
 #include "tunes/TuneRelay.h"
 
 /// A line, and what comes before it.
@@ -108,7 +111,8 @@ void QuellipNameQuestTrigger::Hold(bool isHolding)
     Messenger::Dispatch(CPlayerAllowJump{.canJump = !isHolding});
 }
 
-/// Any tune will do. He asks for it again now and then: the hero can't walk away, and the player may have missed it.
+/// Any tune will do. He asks for it again now and then: the hero can't walk away, and the player may have missed it. With
+/// full hands he couldn't play, so he puts down what he holds.
 Routine QuellipNameQuestTrigger::WaitForMusic(DialogueReference request)
 {
     constexpr double patience = 12;
@@ -120,6 +124,8 @@ Routine QuellipNameQuestTrigger::WaitForMusic(DialogueReference request)
     else
         hasPlayed = true;
     while (!hasPlayed) {
+        if (PlayerCharacter* hero = FindHero())
+            hero->interactor()->DropItem(true, {}, true);
         double end = Time::now() + patience;
         co_await Until{[&hasPlayed, end] { return hasPlayed || Time::now() > end; }};
         if (!hasPlayed && !request.dialogueId().empty())

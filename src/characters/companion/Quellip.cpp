@@ -213,7 +213,7 @@ void Quellip::SetInteractable(bool isInteractable)
         _interactablePrompt->SetActive(isInteractable);
 }
 
-void Quellip::OnInteract(IInteractor&)
+void Quellip::Talk()
 {
     Messenger::Dispatch(CQuellipInteract{}, _state);
 }

@@ -87,8 +87,8 @@ public:
 
     void SetInteractable(bool isInteractable);
     SceneObject& sceneObject() override { return object(); }
-    bool CanInteract(IInteractor&) override { return _isInteractable; }
-    void OnInteract(IInteractor&) override;
+    bool CanTalk() override { return _isInteractable; }
+    void Talk() override;
 
     void Save(SaveData& data) const;
     void Load(const SaveData& data);

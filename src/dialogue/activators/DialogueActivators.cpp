@@ -1,5 +1,4 @@
 #include "core/contracts/Requirements.h"
-#include "core/events/BlockingEventsManager.h"
 #include "core/messages/LevelMessages.h"
 #include "core/save/Guid.h"
 #include "core/utils/HeroVolume.h"
@@ -8,23 +7,7 @@
 #include "engine/object/Describe.h"
 #include "levels/LevelManager.h"
 
-#include <algorithm>
-
 // What lets a single dialogue begin. Code never asks for these components, so they have no header.
-
-/// The player leaves before its end, so nobody has heard the rest. What it has done can't always be done twice.
-static bool IsToBeHeardAgain(const DialogueInstance& dialogue)
-{
-    if (LevelManager::isReady() && !BlockingEventsManager::isClearing())
-        return false;
-    auto isRepeatable = [](const MigratedDialogueEntryData* line) {
-        return std::none_of(line->entryEffects().begin(), line->entryEffects().end(),
-                            [](const auto& effect) { return effect && effect->isOnlyOnce(); });
-    };
-    const auto& lines = dialogue.dialogueData().entries();
-    return dialogue.objectReferences().onTriggerDialogueEffects.empty() &&
-           std::all_of(lines.begin(), lines.end(), isRepeatable);
-}
 
 /// Holds one dialogue, once in a game unless it may be repeated.
 class BaseDialogueActivator : public Saver {
@@ -64,7 +47,10 @@ private:
             _triggered = true;
     }
 
-    void OnComplete(DialogueInstance& dialogue) { _triggered = _triggered && !IsToBeHeardAgain(dialogue); }
+    void OnComplete(DialogueInstance& dialogue)
+    {
+        _triggered = _triggered && dialogue.ending.value().isSettled();
+    }
 
     DialogueReference _dialogueReference;
     bool _oneshot = true;
@@ -83,8 +69,8 @@ struct InteractionDialogueActivator : BaseDialogueActivator, Talking {
     SceneObject& sceneObject() override { return object(); }
     void OnStart() override { WidenReach(object()); }
 
-    bool CanInteract(IInteractor&) override { return !_triggered && IsAllSatisfied(_requirements); }
-    void OnInteract(IInteractor&) override { StartUnlessTriggered(); }
+    bool CanTalk() override { return !_triggered && IsAllSatisfied(_requirements); }
+    void Talk() override { StartUnlessTriggered(); }
     bool isAnswering() const override { return true; }
 
     std::vector<Ref<IInteractionRequirement>> _requirements;

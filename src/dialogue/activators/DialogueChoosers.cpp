@@ -93,7 +93,7 @@ private:
     void QueueDialogue(Entry* entry, bool queueFirst);
     void OnStarted(Entry& entry, DialogueInstance& instance);
     void OnRefused(Entry& entry, DialogueEnding::How how);
-    void OnComplete(Entry& entry);
+    void OnComplete(Entry& entry, const DialogueEnding& ending);
 
     DialogueRequirements _commonRequirements; // of all entries
     // Something that stands in for a character.
@@ -207,15 +207,17 @@ void BaseDialogueChooser::OnStarted(Entry& entry, DialogueInstance& instance)
     entry.Track(instance);
     if (entry.hasDialogueCompleteTracker())
         DialogueManager::ProtectSave(instance, true);
-    entry.SetTriggered(true); // only now: whoever leaves in the middle hears it again
+    entry.SetTriggered(true); // only now: a game that was saved before lets it be heard again
     _currentDialogueInstance = &instance;
-    instance.OnComplete.Add(this, [this, &entry](DialogueInstance&) { OnComplete(entry); });
+    instance.OnComplete.Add(
+        this, [this, &entry](DialogueInstance& dialogue) { OnComplete(entry, dialogue.ending.value()); });
 }
 
-void BaseDialogueChooser::OnComplete(Entry& entry)
+void BaseDialogueChooser::OnComplete(Entry& entry, const DialogueEnding& ending)
 {
     _currentDialogueInstance = nullptr;
-    if (!entry.triggerNext())
+    entry.SetTriggered(ending.isSettled());
+    if (!ending.isSettled() || !entry.triggerNext())
         return;
     if (Entry* next = TryGetDialogue(&entry))
         QueueDialogue(next, DialogueManager::GetDialogueImportance(next->dialogueReference()) >=
@@ -231,8 +233,8 @@ struct InteractionDialogueChooser : BaseDialogueChooser, Talking {
     SceneObject& sceneObject() override { return object(); }
     void OnStart() override { WidenReach(object()); }
 
-    bool CanInteract(IInteractor&) override { return !isInDialogue() && TryGetDialogue(); }
-    void OnInteract(IInteractor&) override { StartDialogue(); }
+    bool CanTalk() override { return !isInDialogue() && TryGetDialogue(); }
+    void Talk() override { StartDialogue(); }
     bool isAnswering() const override { return true; }
 };
 

@@ -25,7 +25,10 @@ struct TriggerEffectRandomDialogueActivator : Saver, ITriggerEffect {
             entry.SetTriggered(true);
             entry.Track(instance);
             _currentDialogueInstance = &instance;
-            instance.OnComplete.Add(this, [this](DialogueInstance&) { _currentDialogueInstance = nullptr; });
+            instance.OnComplete.Add(this, [this, &entry](DialogueInstance& dialogue) {
+                entry.SetTriggered(dialogue.ending.value().isSettled());
+                _currentDialogueInstance = nullptr;
+            });
         };
         DialogueManager::TryTriggerDialogue(entry.dialogueReference(), &object(), {this, onStarted},
                                             {this, [&entry] { entry.PassOver(); }},

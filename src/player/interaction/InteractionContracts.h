@@ -147,7 +147,7 @@ public:
 /// Does something with what is carried, which stays in the hand.
 class IPickupInteractionSpot : public virtual IInteractionObject {
 public:
-    virtual bool AcceptItem(IPickupable* item) const = 0;
+    virtual bool AcceptItem(IPickupable* item) = 0;
     virtual void UseItem(IPickupable& item) = 0;
     MobileInteractTypes interactIcon() const override { return MobileInteractTypes::PickUp; }
 };
@@ -156,10 +156,10 @@ public:
 template <class T>
 class IPickupInteractionSpotFor : public IPickupInteractionSpot {
 public:
-    virtual bool AcceptItem(T& item) const = 0;
+    virtual bool AcceptItem(T& item) = 0;
     virtual void UseItem(T& item) = 0;
 
-    bool AcceptItem(IPickupable* item) const override
+    bool AcceptItem(IPickupable* item) override
     {
         T* fitting = dynamic_cast<T*>(item);
         return fitting && AcceptItem(*fitting);

@@ -254,7 +254,8 @@ void ItemCarrier::UpdateDropMarker()
 
     Vector3 place;
     bool isShown =
-        _currentPickup && !_currentDropTarget && !_mover->isJumping() && !isTired &&
+        _currentPickup && !_currentDropTarget && !_currentPickupInteractSpot && !_mover->isJumping() &&
+        !isTired &&
         GetDropPosition(place, _currentPickup->allowDropOnPlatform(), _currentPickup->allowDropInWater());
     if (isShown)
         _dropMarker->transform().SetPosition(place);

@@ -67,7 +67,9 @@ protected:
     Ref<BaseCharacterAnimation> _anim;
     PickupMovementOverrider _pickupMovementOverrider;
     Ref<IPickupable> _currentPickup;
-    Ref<IDropTarget> _currentDropTarget; // in reach
+    // In reach: where it fits, or else what it can be used on.
+    Ref<IDropTarget> _currentDropTarget;
+    Ref<IPickupInteractionSpot> _currentPickupInteractSpot;
 
 private:
     void Act(std::function<void()> action);

@@ -89,6 +89,8 @@ IInteractionObject* OrvanelInteractor3D::ChooseInteractable()
         [&](IDropTarget& each) { return each.IsAcceptingItem(_currentPickup); });
     if (_currentDropTarget)
         return _currentDropTarget;
+    if (InteractionBlockedByInteractionRequirement())
+        return nullptr;
     _currentPickupInteractSpot = GetClosestInteractable<IPickupInteractionSpot>(
         [&](IPickupInteractionSpot& each) { return each.AcceptItem(_currentPickup); });
     return _currentPickupInteractSpot;

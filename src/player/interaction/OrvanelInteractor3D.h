@@ -89,7 +89,6 @@ private:
     // ---- What it remembers ----
 
     Ref<IInteractionObject> _currentInteractable;
-    Ref<IPickupInteractionSpot> _currentPickupInteractSpot;
     Ref<IJumpInteractSpot> _currentJumpInteractSpot;
     Ref<IGrabable> _currentGrabbable;
 

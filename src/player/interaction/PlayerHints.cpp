@@ -32,6 +32,5 @@ void PlayerHints::OnLateUpdate()
 MobileInteractTypes PlayerHints::InteractIcon() const
 {
     IInteractionObject* chosen = _interactor->currentInteractable();
-    MobileInteractTypes icon = chosen ? chosen->interactIcon() : Drop;
-    return icon == Talk && _interactor->currentPickup() ? Drop : icon;
+    return chosen ? chosen->interactIcon() : Drop;
 }

@@ -283,6 +283,11 @@ TEST_F(CompanionTest, GetsHisNameStepByStep)
         quest->Save(data);
         return data.data()["isTriggered"].AsBool();
     };
+    auto* jar =
+        Make(R"({"name": "Jar", "components": {"GuidComponent": {}, "Pickupable": {}}})").Get<IPickupable>();
+    hero->interactor()->PickUpItem(*jar, true);
+    Play(1);
+    EXPECT_EQ(hero->interactor()->currentPickup(), jar);
     hero->Teleport({0, 0, 4});
     PlayUntil([&] { return shown() == "Hello "; }); // the first line has no words, and holds nobody up
     EXPECT_EQ(quellip->state(), QuellipStates::GetQuest);
@@ -293,6 +298,7 @@ TEST_F(CompanionTest, GetsHisNameStepByStep)
     EndBubble();
     Play(2);
     EXPECT_EQ(shown(), "") << "he waits for music";
+    EXPECT_FALSE(hero->interactor()->currentPickup()) << "one can't play with full hands";
     PlayUntil([&] { return shown() == "Hello "; }); // and asks again
     EndBubble();
     auto& emitter = SceneObject::Create("Song").Add<TuneEmitter>();
@@ -412,9 +418,10 @@ TEST_F(CompanionTest, ABushTalksOnce)
     Play(0.3f);
     EXPECT_FALSE(isSaved()) << "whoever leaves now meets him again";
     PlayUntil([&] { return shown() == "Hello "; });
-    EXPECT_TRUE(isSaved());
+    EXPECT_FALSE(isSaved());
     EndBubble();
     PlayUntil([&] { return shown() == "Weather "; });
+    EXPECT_TRUE(isSaved());
     EndBubble();
 
     CollisionSafeJSONSaveData data;

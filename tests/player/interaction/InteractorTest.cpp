@@ -27,7 +27,7 @@ COMPONENT(TestLamp);
 struct TestWell : Component, IPickupInteractionSpotFor<Pickupable> {
     int filled = 0;
     SceneObject& sceneObject() override { return object(); }
-    bool AcceptItem(Pickupable&) const override { return true; }
+    bool AcceptItem(Pickupable&) override { return true; }
     void UseItem(Pickupable&) override { ++filled; }
 };
 COMPONENT(TestWell);
