@@ -110,8 +110,8 @@ void SpeechBubbleBase::SetPosition(ForceArrowPointSide forceArrowSide, Vector3 l
                           offsetY};
     bool isSideForced = forceArrowSide != ForceArrowPointSide::None;
     auto corners = Messenger::Ask<QHudCorners>();
-    BubbleCover cover{Messenger::Ask<QPopupHeight>().share * panelRect.height,
-                      corners.left * panelRect.size(), corners.right * panelRect.size()};
+    BubbleCover cover{Messenger::Ask<QCoveredTop>().share * panelRect.height, corners.left * panelRect.size(),
+                      corners.right * panelRect.size()};
     BubblePlace place = PlaceBubble(measures, speaker, panelRect, maxDialogueDistance, isSideForced, cover);
 
     rect.SetAnchoredPosition(place.place);
