@@ -57,7 +57,7 @@ struct NPopupShowing : IMessage {
 struct NPopupClosing : IMessage {};
 
 /// How much of the screen's upper edge popups or black bars cover, as a share of its height. They come and go gently.
-struct QPopupHeight : IMessage {
+struct QCoveredTop : IMessage {
     float share = 0;
 };
 

@@ -110,8 +110,8 @@ void SpeechBubbleBase::SetPosition(ForceArrowPointSide forceArrowSide, Vector3 l
                           offsetY};
     bool isSideForced = forceArrowSide != ForceArrowPointSide::None;
     auto corners = Messenger::Ask<QHudCorners>();
-    BubbleCover cover{Messenger::Ask<QPopupHeight>().share * panelRect.height,
-                      corners.left * panelRect.size(), corners.right * panelRect.size()};
+    BubbleCover cover{Messenger::Ask<QCoveredTop>().share * panelRect.height, corners.left * panelRect.size(),
+                      corners.right * panelRect.size()};
     BubblePlace place = PlaceBubble(measures, speaker, panelRect, maxDialogueDistance, isSideForced, cover);
 
     rect.SetAnchoredPosition(place.place);
@@ -153,17 +153,19 @@ void SpeechBubble::SetData(const std::string& text)
     Tween::KillAll(_words.get());
     _words->SetAlpha(0);
     SpeechBubbleBase::SetData(int(ToCodePoints(text).size()));
-    _bubble->SetSize({std::max(_bubble->size().x, WidthForName()), _bubble->size().y});
     _textfield->SetText(text);
+    _bubble->SetSize({std::max(_bubble->size().x, LeastWidth()), _bubble->size().y});
 }
 
-/// It stands in one line.
-float SpeechBubble::WidthForName() const
+/// The name stands in one line, and no word is broken.
+float SpeechBubble::LeastWidth() const
 {
     const auto* margins = _bubbleBackground->Get<LayoutGroup>();
-    if (!_name->object().activeSelf() || !margins)
+    if (!margins)
         return 0;
-    return margins->padding().x + std::ceil(_name->preferredWidth()) + 1 + margins->padding().y;
+    float name = _name->object().activeSelf() ? _name->preferredWidth() : 0;
+    float words = std::max(name, _textfield->textfield()->leastWidth());
+    return margins->padding().x + std::ceil(words) + 1 + margins->padding().y;
 }
 
 void SpeechBubble::PlayText()

@@ -82,7 +82,7 @@ public:
 private:
     friend struct Description<SpeechBubble>;
 
-    float WidthForName() const;
+    float LeastWidth() const;
 
     Ref<RicherTextfield> _textfield;
     Ref<Label> _name;           // of the speaker

@@ -77,6 +77,11 @@ float RichText::preferredWidth() const
     return read().Measure(_settings, 0).x;
 }
 
+float RichText::leastWidth() const
+{
+    return read().WidestWord(_settings);
+}
+
 float RichText::preferredHeight() const
 {
     return read().Measure(_settings, box().width).y;

@@ -64,6 +64,8 @@ public:
     Vector2 renderedSize() const { return layout().size(); }
     /// Without any line broken for want of width.
     float preferredWidth() const;
+    /// With every word in one piece.
+    float leastWidth() const;
     /// At its present width.
     float preferredHeight() const;
     /// Up to date with all that was set.

@@ -284,11 +284,29 @@ float TextLayout::FitSize(const TextSettings& settings, Rect box) const
     return low;
 }
 
+/// As large as it may get.
+static float LargestSize(const TextSettings& settings)
+{
+    return settings.isAutoSized ? settings.maxSize : settings.size;
+}
+
 Vector2 TextLayout::Measure(const TextSettings& settings, float width) const
 {
-    return Break(settings, settings.isAutoSized ? settings.maxSize : settings.size,
-                 settings.wraps ? width : 0)
-        .size;
+    return Break(settings, LargestSize(settings), settings.wraps ? width : 0).size;
+}
+
+float TextLayout::WidestWord(const TextSettings& settings) const
+{
+    float widest = 0, pen = 0;
+    for (int i = 0; i < characterCount(); ++i) {
+        const Character& character = _characters[i];
+        pen += character.advance * SizeOf(character, LargestSize(settings));
+        if (!character.isBlank)
+            widest = std::max(widest, pen);
+        if (character.mayEndLine || character.mustEndLine)
+            pen = 0;
+    }
+    return widest;
 }
 
 void TextLayout::Arrange(const TextSettings& settings, Rect box)

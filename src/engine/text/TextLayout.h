@@ -85,6 +85,8 @@ public:
 
     /// What the text would take in a box of that width, as large as it may get; 0 is a width without end.
     Vector2 Measure(const TextSettings& settings, float width) const;
+    /// Less width than that breaks a word, at the same size.
+    float WidestWord(const TextSettings& settings) const;
 
     /// Appends the first characters, up to `visibleCount`. `looks` may be shorter than the text.
     void Draw(DrawList& list, Color color, Color outline, const std::vector<CharacterLook>& looks,

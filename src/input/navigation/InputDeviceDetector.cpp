@@ -24,6 +24,18 @@ ControllerType InputDeviceDetector::prevType()
     return kinds->previous;
 }
 
+/// A gamepad that the system makes of other things, and calls "uinput", is none in the player's hands.
+static bool HasRealGamepad()
+{
+    const InputDevice* pad = InputDevices::Current("Gamepad");
+    return pad && pad->displayName().find("uinput") == std::string::npos;
+}
+
+bool InputDeviceDetector::isByTouchAlone()
+{
+    return currentType() == ControllerType::Touch && !HasRealGamepad();
+}
+
 void InputDeviceDetector::OnCreate()
 {
     Input::onAction().Add(this, &InputDeviceDetector::OnAction);

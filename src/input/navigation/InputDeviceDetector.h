@@ -12,6 +12,8 @@ class InputDeviceDetector : public Component {
 public:
     static ControllerType currentType(); // a mouse at first
     static ControllerType prevType();
+    /// Nothing but fingers on the screen: no gamepad lies beside it either.
+    static bool isByTouchAlone();
 
     void OnCreate() override;
 

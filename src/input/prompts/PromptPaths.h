@@ -139,10 +139,11 @@ enum class MobilePath : int {
     climb,
     running,
     map,
-    marker
+    marker,
+    putDown
 };
 ENUM_NAMES(MobilePath, {MobilePath::none, "none"}, {MobilePath::jump, "jump"},
            {MobilePath::instrument, "instrument"}, {MobilePath::pickUp, "pickUp"},
            {MobilePath::inventory, "inventory"}, {MobilePath::swapInstrument, "swapInstrument"},
            {MobilePath::interact, "interact"}, {MobilePath::climb, "climb"}, {MobilePath::running, "running"},
-           {MobilePath::map, "map"}, {MobilePath::marker, "marker"})
+           {MobilePath::map, "map"}, {MobilePath::marker, "marker"}, {MobilePath::putDown, "putDown"})

@@ -13,7 +13,7 @@ COMPONENT(BlackBarsPanel).base<RootPanel>().field("upperBar", &BlackBarsPanel::_
 void BlackBarsPanel::OnCreate()
 {
     RootPanel::OnCreate();
-    Messenger::AddPersistentListener<QPopupHeight, &BlackBarsPanel::OnGetHeight>(this);
+    Messenger::AddPersistentListener<QCoveredTop, &BlackBarsPanel::OnGetCoveredTop>(this);
 }
 
 void BlackBarsPanel::OnShowStart()
@@ -39,11 +39,13 @@ void BlackBarsPanel::OnHideComplete()
 }
 
 /// Speech bubbles keep below them.
-void BlackBarsPanel::OnGetHeight(QPopupHeight& query)
+void BlackBarsPanel::OnGetCoveredTop(QCoveredTop& query)
 {
-    const auto* all = Get<CanvasGroup>();
-    if (all && _upperBar && isSeen())
-        query.share = std::max(query.share, (1 - _upperBar->anchorMin().y) * all->alpha());
+    if (!_upperBar || !isSeen())
+        return;
+    std::array<Vector3, 4> screen = RectTransform::Of(object()).worldCorners();
+    float covered = (screen[1].y - _upperBar->worldCorners()[0].y) / (screen[1].y - screen[0].y);
+    query.share = std::max(query.share, covered * canvasGroup().alpha());
 }
 
 // ---- For cutscenes ----

@@ -2,7 +2,7 @@
 
 #include "ui/panels/RootPanel.h"
 
-struct QPopupHeight;
+struct QCoveredTop;
 
 /// The letterbox bars of cutscenes. The HUD keeps out of their way.
 class BlackBarsPanel : public RootPanel {
@@ -22,7 +22,7 @@ protected:
 private:
     friend struct Description<BlackBarsPanel>;
 
-    void OnGetHeight(QPopupHeight& query);
+    void OnGetCoveredTop(QCoveredTop& query);
 
     Ref<RectTransform> _upperBar;
     bool _isHiding = false;

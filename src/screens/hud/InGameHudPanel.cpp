@@ -5,7 +5,6 @@
 #include "core/messages/StoryMessages.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/input/InputDevice.h"
 #include "engine/object/Describe.h"
 #include "input/InputManager.h"
 #include "input/navigation/InputDeviceDetector.h"
@@ -24,6 +23,7 @@ COMPONENT(InGameHudPanel)
     .field("btnQuest", &InGameHudPanel::_btnQuest)
     .field("btnMusic", &InGameHudPanel::_btnMusic)
     .field("uiGameplayData", &InGameHudPanel::_uiGameplayData)
+    .field("mobilePanel", &InGameHudPanel::_mobilePanel)
     .field("mobileButtons", &InGameHudPanel::_mobileButtons)
     .field("mobileJoystick", &InGameHudPanel::_mobileJoystick)
     .field("leftCorner", &InGameHudPanel::_leftCorner)
@@ -66,6 +66,20 @@ void InGameHudPanel::Hide(float delay)
     RootPanel::Hide(delay);
     if (_mobileJoystick)
         _mobileJoystick->Show();
+}
+
+void InGameHudPanel::OnShowStart()
+{
+    RootPanel::OnShowStart();
+    if (_mobilePanel)
+        _mobilePanel->Show();
+}
+
+void InGameHudPanel::OnHideStart()
+{
+    RootPanel::OnHideStart();
+    if (_mobilePanel)
+        _mobilePanel->Hide();
 }
 
 void InGameHudPanel::OnShowComplete()
@@ -153,16 +167,9 @@ void InGameHudPanel::OnGetCorners(QHudCorners& query)
     query.right = reach(_rightCorner, 2, 0);
 }
 
-/// A gamepad that the system makes of other things, and calls "uinput", is none in the player's hands.
-static bool HasRealGamepad()
-{
-    const InputDevice* pad = InputDevices::Current("Gamepad");
-    return pad && pad->displayName().find("uinput") == std::string::npos;
-}
-
 void InGameHudPanel::ToggleMobileButtonsVisibility()
 {
-    bool areUseful = InputDeviceDetector::currentType() == ControllerType::Touch && !HasRealGamepad();
+    bool areUseful = InputDeviceDetector::isByTouchAlone();
     if (_mobileButtons && _mobileButtons->activeSelf() != areUseful)
         _mobileButtons->SetActive(areUseful);
 }

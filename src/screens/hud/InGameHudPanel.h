@@ -28,7 +28,9 @@ public:
     void OnApplicationPause(bool paused) override;
 
 protected:
+    void OnShowStart() override;
     void OnShowComplete() override;
+    void OnHideStart() override;
 
 private:
     friend struct Description<InGameHudPanel>;
@@ -47,7 +49,8 @@ private:
     Ref<StandardButton> _btnQuest;
     Ref<StandardButton> _btnMusic;
     Ref<UIGameplayData> _uiGameplayData;
-    Ref<SceneObject> _mobileButtons; // for fingers
+    Ref<RootPanel> _mobilePanel;     // comes and goes with this one
+    Ref<SceneObject> _mobileButtons; // on it, for fingers
     Ref<OrvanelMobileJoystick> _mobileJoystick;
     Ref<RectTransform> _leftCorner, _rightCorner; // what speech bubbles keep clear of
 };

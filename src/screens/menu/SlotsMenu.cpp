@@ -97,20 +97,17 @@ bool SlotsMenu::isAnyTaken() const
 /// For a new game the first free one, if any: nobody writes over a tale by just going on.
 void SlotsMenu::SetFirstSelectable()
 {
-    StandardButton* first = nullptr;
-    bool isFree = false;
+    const Slot* first = nullptr;
     for (const Ref<Slot>& each : _saveSlots) {
         each->button().SetSelected(false);
-        bool isBetter = !first || (isNewGameMenu && !isFree && !each->isTaken());
-        if (!each->object().activeSelf() || !isBetter)
-            continue;
-        first = &each->button();
-        isFree = !each->isTaken();
+        bool isBetter = !first || (isNewGameMenu && first->isTaken() && !each->isTaken());
+        if (each->object().activeSelf() && isBetter)
+            first = each.get();
     }
     if (!first)
         return;
-    first->SetInteractable(true);
-    first->SetSelected(true);
+    first->button().SetInteractable(true);
+    first->button().SetSelected(true);
     if (EventSystem* events = EventSystem::current())
         events->Select(&first->object());
 }

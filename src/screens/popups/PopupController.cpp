@@ -103,7 +103,7 @@ float PopupController::ShownHeight() const
     return height;
 }
 
-void PopupController::OnGetHeight(QPopupHeight& query)
+void PopupController::OnGetCoveredTop(QCoveredTop& query)
 {
     query.share = std::max(query.share, _height);
 }
@@ -123,7 +123,7 @@ static void Promise(PopupType type, const std::string& data, bool isImportant, b
 void PopupController::OnCreate()
 {
     using Self = PopupController;
-    Messenger::AddPersistentListener<QPopupHeight, &Self::OnGetHeight>(this);
+    Messenger::AddPersistentListener<QCoveredTop, &Self::OnGetCoveredTop>(this);
     Messenger::AddPersistentListener<NInventoryItemUpdate, &Self::OnInventoryItemUpdate>(this);
     Messenger::AddPersistentListener<CTriggerOpenInstructionPopup, &Self::OnOpenInstruction>(this);
     Messenger::AddPersistentListener<CLoadLevel, &Self::OnLoadLevel>(this);

@@ -209,6 +209,12 @@ void InputRemapper::RemoveListeners()
     _whileShown.End();
 }
 
+bool InputRemapper::IsIn(const SceneObject& row) const
+{
+    auto isThere = [&](const StandardButton* each) { return each && each->object().IsBelow(row); };
+    return isThere(_resetBtn) || std::any_of(_allKeyBtns.begin(), _allKeyBtns.end(), isThere);
+}
+
 std::string InputRemapper::GetInputTypeString(const InputAction& action, int index)
 {
     return ControlPath::Layout(action.bindings()[index].effectivePath()) == "Keyboard" ? "key" : "button";

@@ -18,6 +18,8 @@ public:
     // While the screen is shown.
     void AddListeners();
     void RemoveListeners();
+    /// Whether one of its buttons stands there.
+    bool IsIn(const SceneObject& row) const;
     /// Leads keyboards and gamepads through the buttons of their own kind.
     void SetNavigation(bool isGamepad);
     /// "key" or "button": what works that binding.

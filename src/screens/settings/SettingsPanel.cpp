@@ -7,7 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/text/Label.h"
 #include "input/InputManager.h"
-#include "input/navigation/ControllerType.h"
+#include "input/navigation/InputDeviceDetector.h"
 #include "platform/Platform.h"
 #include "platform/PlatformTypes.h"
 #include "screens/menu/MainMenuPanel.h"
@@ -133,6 +133,7 @@ void SettingsPanel::Listen()
     if (InputManager::hasInstance())
         _whileShown.To(InputManager::instance()->input()->UI.Submit.performed, this,
                        &SettingsPanel::OnSubmit);
+    _whileShown.To<NControllerUpdate, &SettingsPanel::OnControllerUpdate>(this);
     if (_inputRemapper)
         _inputRemapper->AddListeners();
 }
@@ -217,13 +218,24 @@ void SettingsPanel::PrepScrollGroup(const Tab& chosen)
     _scrollRoutine.Start(this, ScrollToTop());
 }
 
-/// Larger and plainer letters are there only in languages that have them.
+/// Keys and buttons that come into play can be replaced at once. They don't go again while the tab is open.
+void SettingsPanel::OnControllerUpdate()
+{
+    for (const Tab& tab : tabs)
+        for (const Ref<SceneObject>& row : this->*tab.group)
+            if (row && this->*tab.button == _selectedBtn && IsOffered(*row))
+                row->SetActive(true);
+}
+
+/// Larger and plainer letters are there only in languages that have them, and controls only for who has some.
 bool SettingsPanel::IsOffered(const SceneObject& row) const
 {
     auto* setting = row.Get<SettingRow>();
     const Setting<bool>* toggle = setting ? setting->setting().toggle : nullptr;
     if (toggle == &SettingsManager::useXLText || toggle == &SettingsManager::useDyslexicFont)
         return DyslexicFontSwapper::showDyslexicOption();
+    if (_inputRemapper && _inputRemapper->IsIn(row) && InputDeviceDetector::isByTouchAlone())
+        return false;
     return std::find(_undergroupInput.begin(), _undergroupInput.end(), &row) == _undergroupInput.end();
 }
 

@@ -56,6 +56,7 @@ private:
 
     void Open(const Tab& tab);
     void PrepScrollGroup(const Tab& tab);
+    void OnControllerUpdate();
     bool IsOffered(const SceneObject& row) const;
     void SetBtnSelected(StandardButton& button);
     void Focus(StandardButton& tab);

@@ -38,6 +38,7 @@ protected:
         Write("Nest", "Duck:\n    There.\n    x\n    [camera goes to Nest]\n\n"
                       "Duck:\n    My nest.\n    x\n    [camera leaves Nest]\n");
         Write("Hush", "Captain Hush:\n    Oh!\n    Ох!\n");
+        Write("Which", "Duck:\n    Which?\n    Который?\n");
         Write("Goslings", "Duck:\n    <trigger-spawn=egg>One<trigger-spawn=egg> gosling, and another.\n"
                           "    <trigger-spawn=egg>Один<trigger-spawn=egg> гусёнок, и ещё один.\n"
                           "    [receives Flute]\n\nDuck:\n    Two.\n    Два.\n");
@@ -271,19 +272,19 @@ TEST_F(DialoguePanelTest, ASpeakerGoesOnInAnotherLanguageAndNothingHappensTwice)
     EXPECT_EQ(InventorySaveDataManager::Count(flute), 1);
 }
 
-TEST_F(DialoguePanelTest, ANameStandsInOneLineHoweverShortTheSpeechIs)
+TEST_F(DialoguePanelTest, NamesAndWordsStayInOnePieceHoweverShortTheSpeechIs)
 {
     for (const char* language : {"en", "ru"})
-        for (bool isDyslexic : {false, true}) {
-            LocalisationSettings::SetLanguage(language);
-            SettingsManager::useDyslexicFont = isDyslexic;
-            Say("Hush", duck);
-            Frames(3);
-            const SceneObject& bubble = Units().front()->object();
-            EXPECT_EQ(bubble.Find("Line/Bubble/Paper/Words/Name")->Get<Label>()->lineCount(), 1)
-                << language << isDyslexic;
-            panel->StopAllDialogues();
-        }
+        for (bool isDyslexic : {false, true})
+            for (const char* dialogue : {"Hush", "Which"}) {
+                LocalisationSettings::SetLanguage(language);
+                SettingsManager::useDyslexicFont = isDyslexic;
+                Say(dialogue, duck);
+                Frames(3);
+                for (const Label* label : Units().front()->object().GetAllInChildren<Label>(false))
+                    EXPECT_EQ(label->lineCount(), 1) << label->text() << isDyslexic;
+                panel->StopAllDialogues();
+            }
 }
 
 TEST_F(DialoguePanelTest, BubblesGrowWithTheLetters)

@@ -79,9 +79,9 @@ TEST_F(TouchControlsTest, MusicHasItsButtonsOnceThereIsAnInstrument)
 
 TEST_F(TouchControlsTest, TheInstrumentIsShownThoughItWasChosenWithAnotherDevice)
 {
-    SceneObject& hud = Clone(*Assets::Load<SceneObject>("templates/screens/HUD"), root);
-    ASSERT_FALSE(hud.Find("Touch Controls")->activeSelf());
-    auto& icon = *hud.Find("Touch Controls/Music/Play/Instrument")->Get<Image>();
+    SceneObject& panel = Clone(*Assets::Load<SceneObject>("templates/screens/Touch"), root);
+    ASSERT_FALSE(panel.Find("Touch Controls")->activeSelf());
+    auto& icon = *panel.Find("Touch Controls/Music/Play/Instrument")->Get<Image>();
     EXPECT_EQ(icon.sprite(), Assets::Load<ItemId>("items/Harmonica")->guiData().sprite);
     Messenger::Dispatch(NPlayerChangedSelectedTune{.tune = Tune::Scare});
     EXPECT_EQ(icon.sprite(), Assets::Load<ItemId>("items/Drum")->guiData().sprite);

@@ -95,6 +95,7 @@ TEST_F(MenuTest, ADamagedSaveIsNotReplacedUnasked)
     OpenMenu();
     EXPECT_FALSE(IsThere("Continue"));
     Click("New Game");
+    EXPECT_TRUE(Scenes::FindObject("Slot 2")->Get<StandardButton>()->isSelected()) << "the first free one";
     Click("Slot 1");
     auto* alert = UIController::Find<AlertPanel>();
     EXPECT_TRUE(alert->isShowing());
