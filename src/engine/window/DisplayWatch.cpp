@@ -16,7 +16,8 @@ DisplayWatch::DisplayWatch(SDL_Window* window)
     Display* display = system.info.x11.display;
     // Else the system's library ends the program in the middle of a frame.
     XSetIOErrorHandler([](Display*) { return 0; });
-    XSetIOErrorExitHandler(display, [](Display*, void*) {}, nullptr);
+    XSetIOErrorExitHandler(
+        display, [](Display*, void*) {}, nullptr);
     _thread = std::jthread([this, connection = ConnectionNumber(display)](std::stop_token isEnding) {
         Watch(isEnding, connection);
     });
