@@ -200,7 +200,7 @@ void DeadEnds::LookAtGround(const std::string& file, Component& component, Cast&
     if (!dynamic_cast<NavigationSurface*>(&component))
         return;
     std::string baked = Written(component)["baked"].AsText(), place = PlaceOf(file, component.object());
-    if (!baked.empty())
+    if (Assets::Exists(baked))
         cast.grounds.push_back({baked, component.transform().position(), component.transform().rotation()});
     if (auto [first, isNew] = _baked.emplace(baked, place); !isNew && !baked.empty())
         Log::Content(place + ", NavigationSurface.baked", "is also that of " + first->second);
