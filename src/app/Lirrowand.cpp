@@ -15,11 +15,11 @@
 
 #include <map>
 
-static const char* const help = R"(./play [-OPTION VALUE ...]
+static const char* const help = R"(What can be asked for, each with its value:
     -scene NAME      begins in that scene instead of the splash
     -data FOLDER     keeps saves and settings there
     -content FOLDER  plays what is authored there
-    -journey FILE    plays from a script, without a window; tests/journeys/README.md tells more
+    -journey FILE    plays from a script, without a window
     -pictures FOLDER where a journey's pictures go
 )";
 

@@ -15,7 +15,8 @@ COMPONENT(DialogueOptionButton)
 
 COMPONENT(DialogueOptionList)
     .needs("btnOptionTemplate", &DialogueOptionList::_btnOptionTemplate)
-    .needs("optionArrow", &DialogueOptionList::_optionArrow);
+    .needs("optionArrow", &DialogueOptionList::_optionArrow)
+    .check(&DialogueOptionList::Check);
 
 // ---- An answer ----
 
@@ -34,9 +35,21 @@ void DialogueOptionButton::OnClick()
 
 // ---- All of them ----
 
+/// Each button would be filled with buttons, without end.
+bool DialogueOptionList::isItsOwnButton() const
+{
+    return _btnOptionTemplate && _btnOptionTemplate->object().GetInChildren<DialogueOptionList>(true);
+}
+
+void DialogueOptionList::Check(FieldReader& reader) const
+{
+    if (isItsOwnButton())
+        reader.Problem("its btnOptionTemplate is a list of answers itself");
+}
+
 void DialogueOptionList::OnCreate()
 {
-    _btnOptionsPool.emplace(object(), *_btnOptionTemplate, 10);
+    _btnOptionsPool.emplace(object(), *_btnOptionTemplate, isItsOwnButton() ? 0 : 10);
     _btnOptionsPool->OnInstantiated.Add(this, &DialogueOptionList::OnOptionInstantiated);
     _btnOptionsPool->Fill();
 }

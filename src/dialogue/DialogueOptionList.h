@@ -8,6 +8,7 @@
 #include <string>
 
 class DialogueSettings;
+class FieldReader;
 class RicherTextfield;
 
 /// One answer. Its `index` is that of the answer.
@@ -45,6 +46,8 @@ public:
 private:
     friend struct Description<DialogueOptionList>;
 
+    void Check(FieldReader& reader) const;
+    bool isItsOwnButton() const;
     void OnOptionInstantiated(DialogueOptionButton& button);
     void OnClick(StandardButton& button);
     void OnHighlighted(StandardButton& button, bool isHighlighted);

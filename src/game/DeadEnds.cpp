@@ -10,6 +10,7 @@
 #include "dialogue/DialogueMasterSettings.h"
 #include "dialogue/DialogueSettings.h"
 #include "engine/assets/Assets.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -194,13 +195,33 @@ static void LookAtDoor(const std::string& file, Component& component)
 }
 
 /// Each scene bakes its own: of two that share a file, one has the other's ground.
-void DeadEnds::LookAtGround(const std::string& file, Component& component)
+void DeadEnds::LookAtGround(const std::string& file, Component& component, Cast& cast)
 {
     if (!dynamic_cast<NavigationSurface*>(&component))
         return;
     std::string baked = Written(component)["baked"].AsText(), place = PlaceOf(file, component.object());
+    if (Assets::Exists(baked))
+        cast.grounds.push_back({baked, component.transform().position(), component.transform().rotation()});
     if (auto [first, isNew] = _baked.emplace(baked, place); !isNew && !baked.empty())
         Log::Content(place + ", NavigationSurface.baked", "is also that of " + first->second);
+}
+
+/// Whoever appears too far from all ground can never move.
+void DeadEnds::LookAtFooting(const Cast& cast)
+{
+    constexpr float reach = 5; // within which the hero finds ground
+    std::vector<SceneObject*> grounds;
+    for (const Cast::Ground& each : cast.grounds) {
+        grounds.push_back(&SceneObject::Create("Ground", nullptr));
+        grounds.back()->transform().SetPosition(each.position);
+        grounds.back()->transform().SetRotation(each.rotation);
+        grounds.back()->Add<NavigationSurface>().SetMesh(Assets::Load<NavigationMesh>(each.baked));
+    }
+    for (const auto& [place, position] : cast.starts)
+        if (!grounds.empty() && !Navigation::Nearest(position, reach))
+            Log::Content(place, "nobody can walk from this LevelSpawnPoint: it stands off the ground");
+    for (SceneObject* each : grounds)
+        DestroyNow(each);
 }
 
 // ---- Minds ----
@@ -252,7 +273,8 @@ static void LookAtWay(const std::string& file, Component& component)
 void DeadEnds::Cast::Add(const Cast& other)
 {
     hasCamera |= other.hasCamera;
-    hasStart |= other.hasStart;
+    starts.insert(other.starts.begin(), other.starts.end());
+    grounds.insert(grounds.end(), other.grounds.begin(), other.grounds.end());
     present.insert(other.present.begin(), other.present.end());
     dialogues.insert(other.dialogues.begin(), other.dialogues.end());
     places.insert(other.places.begin(), other.places.end());
@@ -302,14 +324,15 @@ void DeadEnds::Look(const std::string& file, const std::vector<SceneObject*>& ro
         for (Component* component : root->GetAllInChildren<Component>(true)) {
             all.push_back(component);
             cast.hasCamera |= bool(dynamic_cast<Camera*>(component));
-            cast.hasStart |= bool(dynamic_cast<LevelSpawnPoint*>(component));
             LookAtVolume(file, *component);
             LookAtMusic(file, *component);
             LookAtUse(file, *component);
             LookAtWay(file, *component);
             LookAtDoor(file, *component);
-            LookAtGround(file, *component);
+            LookAtGround(file, *component, cast);
             std::string place = PlaceOf(file, component->object());
+            if (dynamic_cast<LevelSpawnPoint*>(component))
+                cast.starts.emplace(place, component->transform().position());
             Collect(Written(*component), place, cast);
             if (auto* character = dynamic_cast<BaseCharacterAnimation*>(component))
                 cast.present.insert(character->characterId());
@@ -352,8 +375,9 @@ void DeadEnds::LookAtLevels() const
                 cast.Add(found->second);
         if (!cast.hasCamera)
             Log::Content(file, "its scenes have no camera, so nothing is seen: templates/GameCamera is one");
-        if (!cast.hasStart)
+        if (cast.starts.empty())
             Log::Content(file, "its scenes have no LevelSpawnPoint at which the hero could appear");
+        LookAtFooting(cast);
         cast.present.insert({CharacterIds::None, CharacterIds::Orvanel}); // the hero is everywhere
 
         for (const auto& [name, place] : cast.dialogues) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/math/Math.h"
+
 #include <map>
 #include <set>
 #include <string>
@@ -23,7 +25,13 @@ private:
     /// What one scene, or several, have in them.
     struct Cast {
         bool hasCamera = false;
-        bool hasStart = false;
+        std::map<std::string, Vector3> starts; // where the hero can appear
+        struct Ground {
+            std::string baked;
+            Vector3 position;
+            Quaternion rotation;
+        };
+        std::vector<Ground> grounds;
         std::set<CharacterIds> present;
         std::map<std::string, std::string> dialogues; // and where each begins
         std::map<std::string, std::string> places;    // on the map, likewise
@@ -32,7 +40,8 @@ private:
     };
 
     static void LookAtMind(const std::string& file, const SceneObject& mind);
-    void LookAtGround(const std::string& file, Component& component);
+    void LookAtGround(const std::string& file, Component& component, Cast& cast);
+    static void LookAtFooting(const Cast& cast);
     static void Collect(const Json& written, const std::string& place, Cast& cast);
 
     std::map<std::string, Cast> _scenes;                // by their addresses

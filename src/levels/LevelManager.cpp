@@ -64,8 +64,6 @@ void LevelManager::OnUpdate()
 /// he leaves through the menu: it may keep the game from being saved.
 void LevelManager::OnApplicationQuit()
 {
-    if (!isReady())
-        return;
     BlockingEventsManager::Clear();
     if (SaveManager::SaveForLeaving())
         return;

@@ -177,6 +177,7 @@ TEST_F(DamagedSaveTest, AFullDiskLosesNothing)
     }
     std::string before = Slot();
     Find("Post 0").count = 7;
+    EXPECT_TRUE(SaveManager::CreateTempCompleteSaveState()); // another file
     EXPECT_TRUE(SaveManager::SaveForLeaving());
     EXPECT_NE(Slot(), before);
     SaveManager::ReEnableSaving(SaveManager::SaveBlocker::SceneLoader);
@@ -196,4 +197,15 @@ TEST_F(DamagedSaveTest, AFullDiskLosesNothing)
     Play(5);
     EXPECT_EQ(Find("Post 0").count, 0);
     EXPECT_TRUE(SaveManager::Save());
+
+    // Nor is it lost when he leaves while it loads, and no other tale gives way to it.
+    ReturnToMenu();
+    before = Slot();
+    {
+        FullDisk disk;
+        SaveManager::NewGame(1);
+    }
+    EXPECT_TRUE(SaveManager::SaveForLeaving());
+    EXPECT_EQ(Slot(), before);
+    EXPECT_FALSE(Slot("SaveSlot1.json").empty());
 }

@@ -92,6 +92,9 @@ TEST_F(MistakesTest, InAScene)
              "X, InspirationPickup: would never end: it needs an animator for each note"},
             {R"("components": {"HierarchyCustomiser": {"presetID": "Unfinished", "customData": {"activeState": {"textStyle": "Bold"}}}})",
              "X, HierarchyCustomiser.customData: doesn't count with a presetID"},
+            {R"("template": "templates/dialogue/Answer",
+                 "components": {"DialogueOptionList": {"btnOptionTemplate": "X", "optionArrow": "X"}})",
+             "X, DialogueOptionList: its btnOptionTemplate is a list of answers itself"},
             {R"("row": {"count": 3})", R"(X, row: needs the position of its last one: "to")"},
             {R"("components": {"InteractionDialogueChooser": {"entries": [
                  {"dialogueReference": "Duck on rafts", "requirements": [{"type": "InventoryCount", "itemId": "items/Flute", "minCount": 1}]},
@@ -229,9 +232,12 @@ TEST_F(MistakesTest, InWhatCanNeverHappen)
     Files::Write(content / "levels/Mistake.asset.json",
                  R"({"type": "SingleLevelSettings", "scene": "Nothing"})");
     Files::Write(content / "scenes/Levels/Nothing.scene.json", R"({"objects": []})");
+    Files::Write(content / "levels/Mistaken.asset.json",
+                 R"({"type": "SingleLevelSettings", "scene": "scenes/Mistake"})");
     Files::Write(content / file, R"({"objects": [
         {"name": "Start", "components": {"LevelSpawnPoint": {"spawnPointName": "Here"}}},
         {"name": "Late", "components": {"LevelSpawnPoint": {}}},
+        {"name": "Sky", "position": [0, 20, 0], "components": {"LevelSpawnPoint": {"spawnPointName": "There"}}},
         {"name": "Yard", "components": {"Park": {"parkReference": "parks/Guarded Yard", "completePosition": "Yard"}}},
         {"name": "Mute", "components": {"InteractionDialogueChooser": {"entries": ["Duck on rafts"]}}},
         {"name": "Shelf", "components": {"PickupPlacementPosEvent": {}}},
@@ -252,6 +258,7 @@ TEST_F(MistakesTest, InWhatCanNeverHappen)
           "Door: LevelLoader is never triggered: no zone names it in its effects",
           "Late: nobody ever appears at this LevelSpawnPoint: it isn't the first here, and needs a "
           "spawnPointName",
+          "Sky: nobody can walk from this LevelSpawnPoint: it stands off the ground",
           "Yard, Park.checkpoint: isn't set: who is caught has nowhere to begin anew",
           "Yard: has no signs to count",
           R"(Door, LevelLoader.targetSpawnPointName: the level "Hut" has no spawn point "Downstream")",

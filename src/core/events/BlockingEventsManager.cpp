@@ -80,7 +80,9 @@ static void TellOutranked()
         dialogue->OnOutranked();
 }
 
+namespace {
 enum class Place { Back, Front };
+} // namespace
 
 /// Idle talk that waits is pointless once something is to come that it can't go on beside.
 static void Put(EventPtr event, Line line, Place place = Place::Back)

@@ -80,7 +80,8 @@ static void UpdateSaveData(const std::string& levelName, bool isEntry, const std
 static bool Write(const std::string& slot)
 {
     bool isSaved = Data::Save(slot);
-    state->unwritten = isSaved ? "" : Data::GetLiveData();
+    if (slot == state->slot)
+        state->unwritten = isSaved ? "" : Data::GetLiveData();
     Messenger::Dispatch(NGameSaved{.isLost = !isSaved});
     return isSaved;
 }
@@ -106,7 +107,7 @@ bool SaveManager::Save(Vector3 playerPosition)
 
 bool SaveManager::SaveForLeaving()
 {
-    if (!isSavingDisabled())
+    if (!isSavingDisabled() && Messenger::Ask<QCurrentLevel>().level)
         return Save();
     if (!state->unwritten.empty() && Data::WriteFile(state->slot, state->unwritten, true))
         state->unwritten.clear();
@@ -259,10 +260,10 @@ void SaveManager::NewGame(int slotIndex)
     Data::ClearData();
     LoadIndependentSaveDataManagers();
     state->isGameComplete = false;
-    std::string slot = GetSlotName(slotIndex);
+    state->slot = GetSlotName(slotIndex);
     // Without room on the disk the game can be played still, and the next save may succeed.
-    SaveEntry(slot, *level, "");
-    GoOnFrom({Data::ReadText(Data::GetLiveData()), slot, slot},
+    SaveEntry(*level, "");
+    GoOnFrom({Data::ReadText(Data::GetLiveData()), state->slot, state->slot},
              GameSettings::instance()->startLevel().cutsceneTemplate);
     Messenger::Dispatch(NNewGame{});
 }
@@ -376,5 +377,6 @@ void SaveManager::ReplaceSaveFileWithTempCompleteFile()
         return;
     Owed::DropSettled(complete["owed"]); // nobody is told twice
     Data::WriteFile(TempCompleteSlot(), complete.ToText(), true);
-    Data::ReplaceFile(state->slot, TempCompleteSlot(), true);
+    if (Data::ReplaceFile(state->slot, TempCompleteSlot(), true))
+        state->unwritten.clear(); // it is older
 }

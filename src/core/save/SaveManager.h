@@ -31,8 +31,8 @@ public:
     // Saves into the slot being played, unless something forbids it. False when nothing was saved.
     static bool Save();
     static bool Save(Vector3 playerPosition);
-    /// Before the player leaves. While something forbids it, what a full disk had no room for is written at least. False
-    /// when he loses something.
+    /// Before the player leaves. When nothing can be saved now, as in a park or while a level loads, what a full disk had
+    /// no room for is written at least. False when he loses something.
     static bool SaveForLeaving();
     /// Into another slot. When saving is forbidden now, the last save of the slot being played can be copied
     /// there.

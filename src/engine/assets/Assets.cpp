@@ -53,6 +53,14 @@ public:
         for (const auto& entry : std::filesystem::recursive_directory_iterator(Files::content(), error))
             if (entry.is_regular_file())
                 _files.insert(std::filesystem::relative(entry.path(), Files::content()).generic_string());
+
+        // Players have the pictures, without the drawings that they were made from.
+        Files::Path pictures = Files::build() / "pictures";
+        if (std::filesystem::is_directory(Files::build() / "content", error))
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(pictures, error))
+                if (entry.path().extension() == ".png")
+                    _files.insert(
+                        entry.path().lexically_relative(pictures).replace_extension(".svg").generic_string());
     }
 
     /// Below the content folder; empty when there is none.

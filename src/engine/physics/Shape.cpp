@@ -52,9 +52,11 @@ bool PhysicsShape::HasSizeOf(const PhysicsShape& other) const
            std::abs(box.radius - other.box.radius) < 1e-4f;
 }
 
+namespace {
 struct Triangle {
     Vector3 a, b, c;
 };
+} // namespace
 
 /// Visits the mesh's triangles that a box meets on a straight way.
 template <class Visit>

@@ -6,12 +6,14 @@
 #include "engine/run/Log.h"
 #include "engine/run/PerRun.h"
 #include "engine/run/Preferences.h"
+#include "engine/window/DisplayWatch.h"
 #include "engine/window/Screen.h"
 
 #include <SDL.h>
 #include <algorithm>
 #include <chrono>
 #include <epoxy/egl.h>
+#include <optional>
 #include <thread>
 
 namespace Window {
@@ -24,9 +26,11 @@ struct Shown {
     bool hasOwnSize = true; // else the picture is drawn at that size, whatever the window's
     std::chrono::steady_clock::duration frameLength{0};
     std::chrono::steady_clock::time_point nextFrame;
+    std::optional<DisplayWatch> display;
 
     ~Shown()
     {
+        display.reset(); // or this is the end, when it has gone
         if (cursor)
             SDL_FreeCursor(cursor);
         if (window)
@@ -82,11 +86,14 @@ bool Open(const std::string& title)
     shown->window =
         SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::width(),
                          Screen::height(), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
-    if (!shown->window)
+    if (!shown->window) {
         Log::Error(std::string("no window can be shown: ") + SDL_GetError());
-    else if (Preferences::GetInt(fullscreenKey))
+        return false;
+    }
+    shown->display.emplace(shown->window);
+    if (Preferences::GetInt(fullscreenKey))
         SetFullscreen(true);
-    return shown->window;
+    return true;
 }
 
 bool isOpen()
@@ -139,6 +146,10 @@ static void WaitForNextFrame()
 bool Step()
 {
     WaitForNextFrame();
+    if (shown->display->isLost()) {
+        Log::Error("the display has gone");
+        return false;
+    }
     bool goesOn = true;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -296,7 +307,8 @@ void StopGraphics()
 
 void Present()
 {
-    SDL_GL_SwapWindow(shown->window);
+    if (!shown->display->isLost())
+        SDL_GL_SwapWindow(shown->window);
 }
 
 } // namespace Window

@@ -16,8 +16,8 @@ using enum DialogueImportance;
 static std::vector<std::string> seen;
 
 /// Those that aren't critical show in a bubble, and complete when it is stopped.
-struct Talk : IBlockingDialogue {
-    Talk(std::string name, DialogueImportance importance, int character = 0)
+struct Chat : IBlockingDialogue {
+    Chat(std::string name, DialogueImportance importance, int character = 0)
         : name(std::move(name)), level(importance), characters{CharacterIds(character)}
     {
     }
@@ -85,9 +85,9 @@ class BlockingEventsTest : public World {
 protected:
     BlockingEventsTest() { seen.clear(); }
 
-    static std::shared_ptr<Talk> Queue(std::string name, DialogueImportance importance, int character = 0)
+    static std::shared_ptr<Chat> Queue(std::string name, DialogueImportance importance, int character = 0)
     {
-        auto talk = std::make_shared<Talk>(std::move(name), importance, character);
+        auto talk = std::make_shared<Chat>(std::move(name), importance, character);
         EXPECT_TRUE(Arbiter::QueueDialogue(talk));
         return talk;
     }

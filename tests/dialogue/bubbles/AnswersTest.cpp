@@ -57,6 +57,14 @@ TEST_F(AnswersTest, ABubbleIsAsWideAsItsLongestAnswerAndTellsWhichWasChosen)
     EXPECT_EQ(chosen, 1);
 }
 
+TEST_F(AnswersTest, AListThatIsItsOwnButtonEnds)
+{
+    SceneObject& list = Build(R"({"name": "Answers", "template": "templates/dialogue/Answer", "components": {
+        "DialogueOptionList": {"btnOptionTemplate": "Answers", "optionArrow": "Answers"}}})");
+    list.Get<DialogueOptionList>()->SetData(*dialogue);
+    EXPECT_TRUE(list.Get<DialogueOptionList>()->first());
+}
+
 TEST_F(AnswersTest, ARowHidesButtonsWithoutAnAnswer)
 {
     SceneObject& row =

@@ -21,17 +21,17 @@ COMPONENT(Stage)
     .call("Halt", &Stage::Halt)
     .call("End", &Stage::End);
 
-struct Line : SequenceClip {
+struct Verse : SequenceClip {
     std::string name;
     double jumpTo = -1; // when it is stopped
 };
-RECORD(Line).base<SequenceClip>().field("name", &Line::name).field("jumpTo", &Line::jumpTo);
+RECORD(Verse).base<SequenceClip>().field("name", &Verse::name).field("jumpTo", &Verse::jumpTo);
 
-struct Lines : ClipTrack<Line> {
+struct Verses : ClipTrack<Verse> {
     float sum = 0;
     void OnBuilt() override { heard += "built "; }
-    void OnClipStarted(Line& line) override { heard += "+" + line.name + " "; }
-    void OnClipStopped(Line& line) override
+    void OnClipStarted(Verse& line) override { heard += "+" + line.name + " "; }
+    void OnClipStopped(Verse& line) override
     {
         heard += "-" + line.name + " ";
         if (line.jumpTo >= 0)
@@ -40,11 +40,11 @@ struct Lines : ClipTrack<Line> {
     void Mix(double) override
     {
         sum = 0;
-        for (const Line& line : clips)
+        for (const Verse& line : clips)
             sum += line.weight;
     }
 };
-COMPONENT(Lines).field("clips", &Lines::clips);
+COMPONENT(Verses).field("clips", &Verses::clips);
 
 class DirectorTest : public World {
 protected:
@@ -64,11 +64,11 @@ protected:
         SceneObject& object =
             ::Make((R"({"name": "Tale", "components": {"Stage": {}, "Director": {"clip": ")" + clip +
                     R"(", "playOnAwake": false}}, "children": [{"name": "Sun"},
-                                      {"name": "Track", "components": {"Lines": {"clips": [)" +
+                                      {"name": "Track", "components": {"Verses": {"clips": [)" +
                     lines + "]}}}]}")
                        .c_str());
         director = object.Get<Director>();
-        track = object.GetInChildren<Lines>();
+        track = object.GetInChildren<Verses>();
         director->OnPlayed.Add(director, [] { heard += "played "; });
         director->OnPaused.Add(director, [] { heard += "paused "; });
         director->OnStopped.Add(director, [this] {
@@ -80,7 +80,7 @@ protected:
     float sunAt() const { return director->object().Find("Sun")->transform().localPosition().x; }
 
     Director* director = nullptr;
-    Lines* track = nullptr;
+    Verses* track = nullptr;
 };
 
 TEST_F(DirectorTest, PlaysFieldsSignalsAndTracksToTheirEndAndAgain)

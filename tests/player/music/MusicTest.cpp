@@ -36,7 +36,7 @@ struct Ears : Object {
 };
 
 /// Begins a scene in which nobody may play, as soon as it hears music.
-struct Director : Component, ITuneReactor, IInteractionBlocker {
+struct Stagehand : Component, ITuneReactor, IInteractionBlocker {
     PlayerInteractionBlockingController* stage = nullptr;
 
     PlayerInteraction blockedInteractions() const override { return PlayerInteraction::PlayInstrument; }
@@ -166,10 +166,10 @@ TEST_F(MusicTest, TheFluteHoldsHimInPlaceAndLetsHimTurn)
 TEST_F(MusicTest, HeWalksOnWhenHisMusicBeginsAScene)
 {
     Give("Flute");
-    SceneObject& object = SceneObject::Create("Director");
+    SceneObject& object = SceneObject::Create("Stagehand");
     object.transform().SetPosition(mover->position() + Vector3(0, 1, 1));
     object.Add<SphereCollider>().SetTrigger(true);
-    object.Add<Director>().stage = hero->interactionBlocker();
+    object.Add<Stagehand>().stage = hero->interactionBlocker();
     Frames(3);
     Press(play);
     EXPECT_FALSE(hero->interactionBlocker()->IsAllowed(PlayerInteraction::PlayInstrument));
