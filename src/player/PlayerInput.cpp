@@ -242,7 +242,7 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
 
 // ---- Out of a door ----
 
-/// Static, since each level has a hero of its own.
+/// With which the hero went into the door, or has been led since. Static, as each level has a hero of its own.
 static PerRun<Vector2> heldBefore;
 
 void PlayerInput::OnArrival(NPlayerArrival&)
@@ -270,8 +270,8 @@ Vector2 PlayerInput::LeadOut(Vector2 held, const InputAction& movement)
     }
     // Only the frame after the controls were switched on tells what is held; a finger or the mouse take their time.
     auto isNew = [this](const Pointer& each) { return each.isCovered || HeldFor(each) < _touchMoveDelay; };
-    bool isAtRest = held == Vector2(0) && movement.enabled() &&
-                    std::none_of(_pointers.begin(), _pointers.end(), isNew);
+    bool isAtRest =
+        held == Vector2(0) && movement.enabled() && std::none_of(_pointers.begin(), _pointers.end(), isNew);
     if (held != Vector2(0) || (std::exchange(_isAtRest, isAtRest) && isAtRest))
         _wayOut = {};
     return held;
