@@ -191,9 +191,7 @@ Vector2 PlayerInput::GetInput()
     NewControls* controls = Controls();
     if (!_inputEnabled || !controls)
         return {};
-    Vector2 direction = GetDirection(*controls);
-    if (IsLedOut(direction, controls->Roaming.Movement))
-        return {};
+    Vector2 direction = LeadOut(GetDirection(*controls), controls->Roaming.Movement);
     static const ValueName playerDirection("_GlobalPlayerDir");
     constexpr float smoothing = 0.05f; // the share of the way that what is shown goes each time
     Vector4 shown = ShaderValues::global().Vector(playerDirection);
@@ -237,44 +235,44 @@ Vector2 PlayerInput::DirectionTo(const Pointer& pointer)
     const Camera* camera = Camera::main();
     if (!camera)
         return {};
-    if (_wayOut == Math::zero && (_mover->hasTarget() || _mover->hasPositionOverrider()))
+    if (_mover->hasTarget() || _mover->hasPositionOverrider())
         _mover->Stop();
     return Stick(pointer.position - Vector2(camera->WorldToScreen(_mover->position())));
 }
 
 // ---- Out of a door ----
 
-static PerRun<Vector2> heldBefore; // as he went in
+/// With which the hero went into the door, or has been led since. Static, as each level has a hero of its own.
+static PerRun<Vector2> heldBefore;
 
 void PlayerInput::OnArrival(NPlayerArrival&)
 {
-    _wayOut = _mover->forward();
+    Vector3 forward = _mover->forward();
+    _wayOut = Math::Normalize(Vector2(forward.x, forward.z));
+    _cameOutAt = _mover->position();
     _isAtRest = false;
 }
 
 /// What the player still holds as he comes out of a door may lead the hero straight back. He takes a few steps out of it
 /// then, and stands until the player lets go or steers elsewhere.
-bool PlayerInput::IsLedOut(Vector2 held, const InputAction& movement)
+Vector2 PlayerInput::LeadOut(Vector2 held, const InputAction& movement)
 {
     constexpr float steps = 2.5f;
-    if (_wayOut == Math::zero) {
+    if (_wayOut == Vector2(0)) {
         if (movement.enabled())
             *heldBefore = held;
-        return false;
+        return held;
     }
-    bool isStillHeld = _isLedOut || *heldBefore == Vector2(0) || glm::dot(held, *heldBefore) > 0;
-    if (isStillHeld && glm::dot(CharacterMover::AdjustInputToCamera(held), _wayOut) < -0.1f) {
-        if (!std::exchange(_isLedOut, true))
-            _mover->SetTarget(_mover->position() + steps * _wayOut, true, 0);
-        return true;
+    bool isTurnedRound = glm::dot(held, *heldBefore) < 0; // he wants to go back
+    if (!isTurnedRound && glm::dot(held, _wayOut) < -0.1f) {
+        *heldBefore = held;
+        return glm::distance(_mover->position(), _cameOutAt) < steps ? _wayOut : Vector2(0);
     }
-    auto steers = [](const Pointer& each) { return !each.isOnUi; };
-    bool isAtRest = movement.enabled() && std::none_of(_pointers.begin(), _pointers.end(), steers);
-    // Only the frame after the controls were switched on tells what is held.
-    if (held == Vector2(0) && !(std::exchange(_isAtRest, isAtRest) && isAtRest))
-        return _isLedOut;
-    _wayOut = {};
-    if (std::exchange(_isLedOut, false))
-        _mover->Stop();
-    return false;
+    // Only the frame after the controls were switched on tells what is held; a finger or the mouse take their time.
+    auto isNew = [this](const Pointer& each) { return each.isCovered || HeldFor(each) < _touchMoveDelay; };
+    bool isAtRest =
+        held == Vector2(0) && movement.enabled() && std::none_of(_pointers.begin(), _pointers.end(), isNew);
+    if (held != Vector2(0) || (std::exchange(_isAtRest, isAtRest) && isAtRest))
+        _wayOut = {};
+    return held;
 }

@@ -56,7 +56,7 @@ private:
     Vector2 GetDirection(NewControls& controls);
     Vector2 DirectionTo(const Pointer& pointer);
     void OnArrival(NPlayerArrival&);
-    bool IsLedOut(Vector2 held, const InputAction& movement);
+    Vector2 LeadOut(Vector2 held, const InputAction& movement);
 
     Ref<CharacterMoverNavmesh> _mover;
     Ref<PlayerJumping> _jumping;
@@ -68,9 +68,9 @@ private:
     bool _inputEnabled = false;
     bool _isSprinting = false;
     bool _isInteracting = false;
+    Vector2 _wayOut{0}; // of the door through which he came; until what is held no longer leads back
+    Vector3 _cameOutAt{0};
     bool _isAtRest = false;
-    bool _isLedOut = false;
-    Vector3 _wayOut{0}; // of the door through which he came; until what is held no longer leads back
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;
 };

@@ -120,16 +120,16 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
         return [name](bool isHeld) { isHeld ? InputFeed::Press(name) : InputFeed::Release(name); };
     };
     auto stick = [](bool isHeld) { Push({0, isHeld ? 1.0f : 0.0f}); };
-    auto finger = [](bool isHeld) {
-        if (!isHeld)
-            return InputFeed::LiftTouch(1);
+    auto thumb = [](bool isHeld) { // it stays on the stick, and another finger on "Run"
         InputFeed::TouchAt(1, {300, 200});
+        InputFeed::TouchAt(2, {1500, 200});
         Frames();
-        InputFeed::TouchAt(1, {300, 500});
+        if (isHeld)
+            InputFeed::TouchAt(1, {300, 500});
     };
     InputFeed::PointAt(OnScreen({0, 0, 15}));
     for (const Hold& hold :
-         {key("<Keyboard>/upArrow"), key("<Mouse>/leftButton"), Hold(stick), Hold(finger)}) {
+         {key("<Keyboard>/upArrow"), key("<Mouse>/leftButton"), Hold(stick), Hold(thumb)}) {
         hero->Teleport({0, 0, 11}, Math::identity);
         arrivals = 0;
         hold(true);
@@ -143,6 +143,8 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
         hold(false);
         Play(1);
     }
+    InputFeed::LiftTouch(1);
+    InputFeed::LiftTouch(2);
 
     Push({0, 1});
     Play(6);
