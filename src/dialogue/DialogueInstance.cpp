@@ -122,18 +122,23 @@ void DialogueInstance::TriggerDialogueOption(int optionIndex)
                              {.isForced = true, .isAnswer = true, .overrides = _overrides});
 }
 
-/// The player leaves before its end, so nobody has heard the rest. What it has done can't always be done twice.
-bool DialogueInstance::isToBeHeardAgain() const
+/// Nothing that they do is wrong when it is done twice.
+bool DialogueInstance::HasOnlyWords(int lines) const
 {
-    if (LevelManager::isReady() && !BlockingEventsManager::isClearing())
-        return false;
     auto isRepeatable = [](const MigratedDialogueEntryData* line) {
         return std::none_of(line->entryEffects().begin(), line->entryEffects().end(),
                             [](const auto& effect) { return effect && effect->isOnlyOnce(); });
     };
-    const auto& lines = _dialogueData.entries();
+    const auto& all = _dialogueData.entries();
     return _objectReferences.onTriggerDialogueEffects.empty() &&
-           std::all_of(lines.begin(), lines.end(), isRepeatable);
+           std::all_of(all.begin(), all.begin() + lines, isRepeatable);
+}
+
+bool DialogueInstance::TryPutOff(int lines)
+{
+    bool isLeaving = LevelManager::isReady() && BlockingEventsManager::isClearing();
+    _isPutOff = isLeaving && canBeAskedAgain && canBeAskedAgain() && HasOnlyWords(lines);
+    return _isPutOff;
 }
 
 void DialogueInstance::SetComplete()
@@ -142,7 +147,10 @@ void DialogueInstance::SetComplete()
     if (_hasCompleted || std::exchange(_isCompleting, true))
         return;
     std::shared_ptr<DialogueInstance> kept = weak_from_this().lock();
-    End(isToBeHeardAgain() ? DialogueEnding::How::Gone : DialogueEnding::How::Heard);
+    // The player leaves before its end, so nobody has heard the rest.
+    bool isLeft = !LevelManager::isReady() || BlockingEventsManager::isClearing();
+    bool isToBeHeardAgain = _isPutOff || (isLeft && HasOnlyWords(int(_dialogueData.entries().size())));
+    End(isToBeHeardAgain ? DialogueEnding::How::Gone : DialogueEnding::How::Heard);
     OnComplete(*this);
     OnComplete.Clear();
     _hasCompleted = true;

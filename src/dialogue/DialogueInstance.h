@@ -6,6 +6,7 @@
 #include "engine/run/Answer.h"
 #include "figures/CharacterPlace.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -65,6 +66,8 @@ public:
 
     int currentEntry = 0;      // the line that is shown
     bool isInCutscene = false; // nothing else has its turn before the end of that, not even a reply
+    /// Whether the hero, who has spoken to somebody, would hear it if he did so now. Unset where something else began it.
+    std::function<bool()> canBeAskedAgain;
 
     DialogueSettings& dialogueData() const { return _dialogueData; }
     const std::string& dialogueName() const { return _dialogueData.dialogueName; }
@@ -80,6 +83,9 @@ public:
     void TriggerDialogue();
     void TriggerDialogueOption(int optionIndex);
     void SetComplete();
+    /// The player leaves the game after so many lines, before the talk has given or taken anything, and can begin it anew.
+    /// What its other lines do for the story can wait until then.
+    bool TryPutOff(int lines);
     /// It isn't complete by that.
     void Cancel();
 
@@ -105,7 +111,7 @@ public:
     bool hasCompleted() const override { return _hasCompleted; }
 
 private:
-    bool isToBeHeardAgain() const;
+    bool HasOnlyWords(int lines) const;
     void End(DialogueEnding::How how);
 
     DialogueSettings& _dialogueData;
@@ -115,6 +121,7 @@ private:
     const bool _isForced;
     const std::vector<CharacterIds> _involvedCharacters;
     DialogueEnding _ending;
+    bool _isPutOff = false;
     bool _isCompleting = false;
     bool _hasCompleted = false;
 };

@@ -4,6 +4,8 @@
 #include "progress/achievements/StatsManager.h"
 #include "text/richer/RicherTextfield.h"
 
+#include <algorithm>
+
 void LineView::ForwardTags(Listening& listening, RicherTextfield& text, DialogueInstance& dialogue)
 {
     listening.To(text.onRicherTriggerEvent, &dialogue, &DialogueInstance::TriggerRicherEvent);
@@ -25,8 +27,9 @@ void LineView::SkipToEnd(DialogueInstance& dialogue, bool hasStarted)
     DialogueSettings& data = dialogue.dialogueData();
     int end = int(data.entries().size());
     int unseen = std::exchange(dialogue.currentEntry, end) + (hasStarted ? 1 : 0);
+    bool isPutOff = dialogue.TryPutOff(std::min(unseen, end));
     for (; unseen < end; ++unseen)
         for (const auto& effect : data.entries()[size_t(unseen)]->entryEffects())
-            if (effect && effect->isNeeded())
+            if (effect && effect->isNeeded() && !(isPutOff && effect->isImportant()))
                 effect->Trigger(data);
 }

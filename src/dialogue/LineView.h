@@ -15,6 +15,7 @@ void ForwardTags(Listening& listening, RicherTextfield& text, DialogueInstance& 
 /// former.
 void CountSpeaker(const DialogueInstance& dialogue, CharacterIds speaker, bool needsHero);
 
-/// It ends before its last line: what the lines that nobody saw would have done for the story still happens, once.
+/// It ends before its last line: what the lines that nobody saw would have done for the story still happens, once, if need
+/// be when the hero asks again.
 void SkipToEnd(DialogueInstance& dialogue, bool hasStarted);
 } // namespace LineView

@@ -92,6 +92,7 @@ private:
     void Check(FieldReader& reader) const;
     void QueueDialogue(Entry* entry, bool queueFirst);
     void OnStarted(Entry& entry, DialogueInstance& instance);
+    bool CanBeAskedFor(const Entry& entry) const;
     void OnRefused(Entry& entry, DialogueEnding::How how);
     void OnComplete(Entry& entry, const DialogueEnding& ending);
 
@@ -209,8 +210,19 @@ void BaseDialogueChooser::OnStarted(Entry& entry, DialogueInstance& instance)
         DialogueManager::ProtectSave(instance, true);
     entry.SetTriggered(true); // only now: a game that was saved before lets it be heard again
     _currentDialogueInstance = &instance;
+    instance.canBeAskedAgain = [chooser = Ref(this), &entry] {
+        return chooser && chooser->CanBeAskedFor(entry);
+    };
     instance.OnComplete.Add(
         this, [this, &entry](DialogueInstance& dialogue) { OnComplete(entry, dialogue.ending.value()); });
+}
+
+/// The hero just speaks to it again.
+bool BaseDialogueChooser::CanBeAskedFor(const Entry& entry) const
+{
+    bool isListed = std::any_of(_entries.begin(), _entries.end(),
+                                [&](const Entry& each) { return &each == &entry; });
+    return isAnswering() && isListed && IsAllSatisfied(_commonRequirements) && entry.AreRequirementsMet();
 }
 
 void BaseDialogueChooser::OnComplete(Entry& entry, const DialogueEnding& ending)

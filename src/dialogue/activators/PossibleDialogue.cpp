@@ -13,7 +13,7 @@ RECORD(PossibleDialogue)
 
 bool PossibleDialogue::CanStartDialogue() const
 {
-    return !(_oneshot && _triggered) && IsAllSatisfied(_requirements);
+    return !(_oneshot && _triggered) && AreRequirementsMet();
 }
 
 bool PossibleDialogue::CanStartBefore(const PossibleDialogue& other) const
@@ -39,7 +39,11 @@ void PossibleDialogue::Track(DialogueInstance& dialogue) const
         if (tracker)
             tracker->SetValue(true);
     };
-    dialogue.OnComplete.Add(nullptr, note);
+    auto noteIfHeard = [note](DialogueInstance& ended) {
+        if (ended.ending.value().isSettled())
+            note(ended);
+    };
+    dialogue.OnComplete.Add(nullptr, noteIfHeard);
     if (_completeTrackerOnCanceled)
         dialogue.OnCancelled.Add(nullptr, note);
 }

@@ -24,6 +24,7 @@ public:
     void SetTriggered(bool triggered) { _triggered = triggered; }
     bool hasDialogueCompleteTracker() const { return _dialogueCompleteTracker; }
 
+    bool AreRequirementsMet() const { return IsAllSatisfied(_requirements); }
     bool CanStartDialogue() const;
     /// It isn't to be heard, and counts as said.
     void PassOver();
