@@ -1,4 +1,5 @@
 #include "core/messages/StoryMessages.h"
+#include "core/save/Owed.h"
 #include "core/utils/FindHero.h"
 #include "dialogue/DialogueManager.h"
 #include "engine/object/Describe.h"
@@ -57,7 +58,7 @@ struct CampfireSession : CookingFire {
 
     /// What matters is asked for again until it is really said; of the rest once is enough. Who uses the fire is
     /// answered.
-    void TryTriggerDialogue(BoolDialogue& role, bool isAnswer = false)
+    Answer<DialogueEnding> TryTriggerDialogue(BoolDialogue& role, bool isAnswer = false)
     {
         bool isImportant =
             DialogueManager::GetDialogueImportance(role.dialogue) > DialogueImportance::Significant ||
@@ -67,6 +68,7 @@ struct CampfireSession : CookingFire {
         auto onStarted = [this, &role](DialogueInstance&) { SetAsTriggered(role); };
         role.ending = DialogueManager::Say(role.dialogue, &object(),
                                            {.onStarted = {this, onStarted}, .isAnswer = isAnswer});
+        return role.ending;
     }
 
     void SetAsTriggered(BoolDialogue& role)
@@ -156,14 +158,37 @@ struct CampfireSession : CookingFire {
     void StartStory()
     {
         BeginCooking();
-        if (isHostAway())
-            DialogueManager::Say(_withoutHost, &object(), {.isAnswer = true});
-        else if (!_returningWithIngredients.isSaid)
-            TryTriggerDialogue(_returningWithIngredients, true);
+        Owed::Add(Owed::tale, identifier());
+        Start(TellStory());
         _upcomingCriticalDialogue = nullptr;
         EndCooking();
         CompleteInteraction();
         _isStoryComplete = true;
+    }
+
+    Routine TellStory()
+    {
+        Answer<DialogueEnding> told = _returningWithIngredients.ending;
+        if (isHostAway())
+            told = DialogueManager::Say(_withoutHost, &object(), {.isAnswer = true});
+        else if (!_returningWithIngredients.isSaid)
+            told = TryTriggerDialogue(_returningWithIngredients, true);
+        if ((co_await told).how != DialogueEnding::How::Gone)
+            Owed::Settle(Owed::tale, identifier());
+    }
+
+    /// He left the game over his meal.
+    Routine TellStoryOnReturn()
+    {
+        co_await Until{[this] { return LevelManager::isReady() && isPlayerNear(); }};
+        co_await TellStory();
+    }
+
+    Routine ManualStart() override
+    {
+        if (Owed::Has(Owed::tale, identifier()))
+            Start(TellStoryOnReturn());
+        return CookingFire::ManualStart();
     }
 
     Routine ManualAwake() override

@@ -1,4 +1,5 @@
 #include "ai/agents/Agent.h"
+#include "core/events/BlockingEventsManager.h"
 #include "core/messages/ScreenMessages.h"
 #include "dialogue/TalkWorld.h"
 #include "engine/assets/Assets.h"
@@ -126,14 +127,25 @@ TEST_F(CookingTest, AHostAsksForIngredientsAndTellsAStoryOverTheMeal)
     EXPECT_EQ(Pot(*fire), "x"); // what the next story needs
     EXPECT_NE(shown().find("Thoughts"), std::string::npos) << shown();
 
-    // The creature is there again when the level is.
-    Json saved = SavedState(*fire);
-    DestroyNow(fire);
-    DestroyNow(&Agent::TryGetAgent("fire:0")->object());
-    fire = &MakeFire("CampfireSession", authored);
-    BeginLevel(*fire, saved);
+    // The creature is there again when the level is, and who left the game over his meal hears the story.
+    auto loadAgain = [&] {
+        Json saved = SavedState(*fire);
+        DestroyNow(fire);
+        DestroyNow(&Agent::TryGetAgent("fire:0")->object());
+        fire = &MakeFire("CampfireSession", authored);
+        BeginLevel(*fire, saved);
+        Play(1);
+    };
+    BlockingEventsManager::Clear();
+    ASSERT_EQ(shown(), "");
+    loadAgain();
     EXPECT_TRUE(Agent::TryGetAgent("fire:0"));
     EXPECT_FALSE(Agent::TryGetAgent("fire:1"));
+    EXPECT_NE(shown().find("Thoughts"), std::string::npos) << shown();
+    EndBubble();
+    Frames();
+    loadAgain();
+    EXPECT_EQ(shown().find("Thoughts"), std::string::npos) << "told twice";
 }
 
 TEST_F(CookingTest, AHostGreetsOnce)
