@@ -56,9 +56,11 @@ struct NPopupShowing : IMessage {
 };
 struct NPopupClosing : IMessage {};
 
-/// How much of the screen's upper edge popups or black bars cover, as a share of its height. They come and go gently.
-struct QCoveredTop : IMessage {
-    float share = 0;
+/// How much of the screen popups or black bars cover, from its upper and its lower edge, as a share of its height. They come
+/// and go gently.
+struct QCoveredEdges : IMessage {
+    float top = 0;
+    float bottom = 0;
 };
 
 /// How far the display reaches from the screen's upper corners, in shares of its size. It comes and goes gently.

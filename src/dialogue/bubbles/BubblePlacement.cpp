@@ -19,7 +19,7 @@ static float CornerDrop(const BubbleMeasures& measures, float x, Rect panel)
 }
 
 static void HangBelow(BubblePlace& place, const BubbleMeasures& measures, const BubbleSpeaker& speaker,
-                      float drop, Rect panel, Vector2 maxDistance)
+                      float drop, float lowest, Rect panel, Vector2 maxDistance)
 {
     place.isBelow = true;
     place.place = speaker.foot;
@@ -33,8 +33,8 @@ static void HangBelow(BubblePlace& place, const BubbleMeasures& measures, const 
     float push = 0;
     if (top > limit && std::abs(panel.height - top) < reach)
         push = limit - top;
-    else if (bottom < 0 && -bottom < reach)
-        push = -bottom;
+    else if (bottom < lowest && lowest - bottom < reach)
+        push = lowest - bottom;
     place.bubble.y += push;
     place.arrow.y += push;
 }
@@ -62,11 +62,12 @@ static void KeepBelow(BubblePlace& place, const BubbleMeasures& measures, float 
 }
 
 /// Whether it would come down over the speaker's face although there is room at his feet.
-static bool HidesSpeaker(const BubbleMeasures& measures, const BubbleSpeaker& speaker, float limit)
+static bool HidesSpeaker(const BubbleMeasures& measures, const BubbleSpeaker& speaker, float limit,
+                         float lowest)
 {
     float bottom = limit - measures.size.y;
     float below = speaker.foot.y - speaker.distance - measures.arrowOffsetY - measures.size.y;
-    return bottom < speaker.head.y && below >= 0;
+    return bottom < speaker.head.y && below >= lowest;
 }
 
 static float PushAside(const BubbleMeasures& measures, float x, Rect panel, Vector2 maxDistance)
@@ -98,9 +99,9 @@ BubblePlace PlaceBubble(const BubbleMeasures& measures, const BubbleSpeaker& spe
     float top = place.place.y + measures.bubbleOffsetY + measures.size.y;
     float x = place.place.x + PushAside(measures, place.place.x, panel, maxDistance);
     float covered = CoveredOver(measures, x, panel, cover);
-    bool isHiding = covered > 0 && HidesSpeaker(measures, speaker, panel.height - covered);
+    bool isHiding = covered > 0 && HidesSpeaker(measures, speaker, panel.height - covered, cover.bottom);
     if (!staysAbove && (top > panel.height - drop || isHiding))
-        HangBelow(place, measures, speaker, drop, panel, maxDistance);
+        HangBelow(place, measures, speaker, drop, cover.bottom, panel, maxDistance);
     else
         StandAbove(place, measures, panel, maxDistance);
     if (covered > 0)

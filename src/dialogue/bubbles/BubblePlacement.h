@@ -18,11 +18,12 @@ struct BubbleSpeaker {
     float distance = 0; // a bubble above the head keeps it
 };
 
-/// What lies over the panel's upper edge.
+/// What lies over the panel's edges.
 struct BubbleCover {
-    float height = 0; // from side to side
-    Vector2 left{0};  // in the corners
+    float height = 0; // at the top, from side to side
+    Vector2 left{0};  // in the upper corners
     Vector2 right{0};
+    float bottom = 0; // from side to side
 };
 
 struct BubblePlace {

@@ -110,8 +110,9 @@ void SpeechBubbleBase::SetPosition(ForceArrowPointSide forceArrowSide, Vector3 l
                           offsetY};
     bool isSideForced = forceArrowSide != ForceArrowPointSide::None;
     auto corners = Messenger::Ask<QHudCorners>();
-    BubbleCover cover{Messenger::Ask<QCoveredTop>().share * panelRect.height, corners.left * panelRect.size(),
-                      corners.right * panelRect.size()};
+    auto edges = Messenger::Ask<QCoveredEdges>();
+    BubbleCover cover{edges.top * panelRect.height, corners.left * panelRect.size(),
+                      corners.right * panelRect.size(), edges.bottom * panelRect.height};
     BubblePlace place = PlaceBubble(measures, speaker, panelRect, maxDialogueDistance, isSideForced, cover);
 
     rect.SetAnchoredPosition(place.place);

@@ -8,12 +8,15 @@
 #include "levels/screens/UIController.h"
 #include "screens/hud/InGameHudPanel.h"
 
-COMPONENT(BlackBarsPanel).base<RootPanel>().field("upperBar", &BlackBarsPanel::_upperBar);
+COMPONENT(BlackBarsPanel)
+    .base<RootPanel>()
+    .field("upperBar", &BlackBarsPanel::_upperBar)
+    .field("lowerBar", &BlackBarsPanel::_lowerBar);
 
 void BlackBarsPanel::OnCreate()
 {
     RootPanel::OnCreate();
-    Messenger::AddPersistentListener<QCoveredTop, &BlackBarsPanel::OnGetCoveredTop>(this);
+    Messenger::AddPersistentListener<QCoveredEdges, &BlackBarsPanel::OnGetCoveredEdges>(this);
 }
 
 void BlackBarsPanel::OnShowStart()
@@ -38,14 +41,15 @@ void BlackBarsPanel::OnHideComplete()
     UIController::instance()->TryShowHud();
 }
 
-/// Speech bubbles keep below them.
-void BlackBarsPanel::OnGetCoveredTop(QCoveredTop& query)
+/// Speech bubbles keep between them.
+void BlackBarsPanel::OnGetCoveredEdges(QCoveredEdges& query)
 {
-    if (!_upperBar || !isSeen())
+    if (!_upperBar || !_lowerBar || !isSeen())
         return;
     std::array<Vector3, 4> screen = RectTransform::Of(object()).worldCorners();
-    float covered = (screen[1].y - _upperBar->worldCorners()[0].y) / (screen[1].y - screen[0].y);
-    query.share = std::max(query.share, covered * canvasGroup().alpha());
+    float share = canvasGroup().alpha() / (screen[1].y - screen[0].y);
+    query.top = std::max(query.top, (screen[1].y - _upperBar->worldCorners()[0].y) * share);
+    query.bottom = std::max(query.bottom, (_lowerBar->worldCorners()[1].y - screen[0].y) * share);
 }
 
 // ---- For cutscenes ----

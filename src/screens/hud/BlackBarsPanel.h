@@ -2,7 +2,7 @@
 
 #include "ui/panels/RootPanel.h"
 
-struct QCoveredTop;
+struct QCoveredEdges;
 
 /// The letterbox bars of cutscenes. The HUD keeps out of their way.
 class BlackBarsPanel : public RootPanel {
@@ -22,8 +22,8 @@ protected:
 private:
     friend struct Description<BlackBarsPanel>;
 
-    void OnGetCoveredTop(QCoveredTop& query);
+    void OnGetCoveredEdges(QCoveredEdges& query);
 
-    Ref<RectTransform> _upperBar;
+    Ref<RectTransform> _upperBar, _lowerBar;
     bool _isHiding = false;
 };

@@ -103,9 +103,9 @@ float PopupController::ShownHeight() const
     return height;
 }
 
-void PopupController::OnGetCoveredTop(QCoveredTop& query)
+void PopupController::OnGetCoveredEdges(QCoveredEdges& query)
 {
-    query.share = std::max(query.share, _height);
+    query.top = std::max(query.top, _height);
 }
 
 // ---- What is worth a popup ----
@@ -123,7 +123,7 @@ static void Promise(PopupType type, const std::string& data, bool isImportant, b
 void PopupController::OnCreate()
 {
     using Self = PopupController;
-    Messenger::AddPersistentListener<QCoveredTop, &Self::OnGetCoveredTop>(this);
+    Messenger::AddPersistentListener<QCoveredEdges, &Self::OnGetCoveredEdges>(this);
     Messenger::AddPersistentListener<NInventoryItemUpdate, &Self::OnInventoryItemUpdate>(this);
     Messenger::AddPersistentListener<CTriggerOpenInstructionPopup, &Self::OnOpenInstruction>(this);
     Messenger::AddPersistentListener<CLoadLevel, &Self::OnLoadLevel>(this);

@@ -19,7 +19,7 @@ struct NPlayingTuneLevelUp;
 struct NQuestComplete;
 struct NQuestTaskStatusChanged;
 struct NQuestUnlocked;
-struct QCoveredTop;
+struct QCoveredEdges;
 
 /// Tells the player of what happens in the game. Every popup first waits for its turn among dialogues and cutscenes.
 class PopupController : public Component, public IPopupScreen {
@@ -46,7 +46,7 @@ private:
     void OnQuestTaskChanged(NQuestTaskStatusChanged& message);
     void OnTuneLevelUp(NPlayingTuneLevelUp& message);
     void OnAchievementGifted(NAchievementGifted& message);
-    void OnGetCoveredTop(QCoveredTop& query);
+    void OnGetCoveredEdges(QCoveredEdges& query);
     float ShownHeight() const;
 
     Ref<ReceiveItemPopup> _receiveItemPopup;

@@ -59,15 +59,17 @@ TEST(BubblePlacement, NextToASideOneHangsFromALowerHeight)
 
 TEST(BubblePlacement, ItKeepsBelowACard)
 {
-    auto top = [](float y, float height = 100) {
+    auto top = [](float y, float height = 100, float bottom = 0) {
         BubbleSpeaker speaker{{0, y - height}, {0, y}, 50};
-        BubblePlace place = PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}, false, {300});
+        BubbleCover cover{300, {}, {}, bottom};
+        BubblePlace place = PlaceBubble(measures, speaker, panel, {0.5f, 0.5f}, false, cover);
         return place.place.y + place.bubble.y + measures.size.y;
     };
     EXPECT_EQ(top(400), 688); // far below it already
     EXPECT_EQ(top(552), 780);
     EXPECT_EQ(top(780), 616);      // where it would hide his face it hangs
     EXPECT_EQ(top(780, 600), 780); // unless there is no room for that either
+    EXPECT_EQ(top(780, 100, 500), 780);
     EXPECT_EQ(top(980), 780);      // it would hang from the speaker's feet
     EXPECT_EQ(top(1600), 1436);    // who is gone takes it along
 }
