@@ -254,19 +254,22 @@ void PlayerInput::OnArrival(NPlayerArrival&)
 }
 
 /// What the player still holds as he comes out of a door may lead the hero straight back. He takes a few steps out of it
-/// then, and stands until the player lets go or steers elsewhere.
+/// then, and goes no way but aside until the player lets go or steers elsewhere, or the door is far.
 Vector2 PlayerInput::LeadOut(Vector2 held, const InputAction& movement)
 {
-    constexpr float steps = 2.5f;
+    constexpr float steps = 2.5f, far = 5;
+    constexpr float slightly = 0.4f; // nobody holds a stick quite straight
     if (_wayOut == Vector2(0)) {
         if (movement.enabled())
             *heldBefore = held;
         return held;
     }
     bool isTurnedRound = glm::dot(held, *heldBefore) < 0; // he wants to go back
-    if (!isTurnedRound && glm::dot(held, _wayOut) < -0.1f) {
+    float out = glm::dot(held, _wayOut), distance = glm::distance(_mover->position(), _cameOutAt);
+    if (!isTurnedRound && out < -0.1f && distance < far) {
         *heldBefore = held;
-        return glm::distance(_mover->position(), _cameOutAt) < steps ? _wayOut : Vector2(0);
+        Vector2 aside = held - out * _wayOut;
+        return distance < steps ? _wayOut : glm::length(aside) > slightly ? aside : Vector2(0);
     }
     // Only the frame after the controls were switched on tells what is held; a finger or the mouse take their time.
     auto isNew = [this](const Pointer& each) { return each.isCovered || HeldFor(each) < _touchMoveDelay; };

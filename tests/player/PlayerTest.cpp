@@ -151,10 +151,11 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
     EXPECT_NEAR(mover->position().z, 10, 0.1f) << "a few steps out";
     arrivals = 0;
     for (Vector2 way : {Vector2(0.7f, 0.7f), Vector2(1, 0)}) { // without letting go
+        float before = mover->position().x;
         Push(way);
         Play(0.3f);
+        EXPECT_GT(mover->position().x, before + 0.2f) << "he may steer aside";
     }
-    EXPECT_GT(mover->position().x, 0.5f) << "he may steer elsewhere";
     EXPECT_EQ(arrivals, 0);
     Push({0, 0});
     Messenger::Watch({});
