@@ -276,7 +276,8 @@ void ShowCursor(bool isShown)
 
 void ShowMessage(const std::string& text)
 {
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Lirrowand", text.c_str(), shown->window);
+    if (!shown->display || !shown->display->isLost())
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Lirrowand", text.c_str(), shown->window);
 }
 
 bool OpenUrl(const std::string& url)
