@@ -50,10 +50,10 @@ void WalkerJumps::DoJump(Vector3 jumpVector)
                                (platform->blockPlayerJumpingWhenMoving() && platform->isMoving()));
     if (_mover.hasMovementBlocker() || isHeld || !AllowJump())
         return;
-    Vector3 target = _mover.position();
+    JumpSpot spot{_mover.position(), nullptr};
     if (glm::length(jumpVector) >= 0.001f)
-        FindJumpTarget(true, target);
-    JumpTo(target);
+        FindJumpTarget(true, spot);
+    JumpTo(spot.position);
 }
 
 void WalkerJumps::JumpTo(Vector3 position)
@@ -63,24 +63,26 @@ void WalkerJumps::JumpTo(Vector3 position)
 
 bool WalkerJumps::TryGetJumpTarget(Vector3& target)
 {
-    if (_mover.hasMovementBlocker() || !AllowJump() || !FindJumpTarget(false, target))
+    JumpSpot spot;
+    if (_mover.hasMovementBlocker() || !AllowJump() || !FindJumpTarget(false, spot))
         return false;
+    target = spot.position;
     _mover.DrawDebugLine(DebugFlags::jump, _mover.position(), target, {0.3f, 1, 1});
     return true;
 }
 
-bool WalkerJumps::FindJumpTarget(bool mayIgnorePath, Vector3& target)
+bool WalkerJumps::FindJumpTarget(bool mayIgnorePath, JumpSpot& spot)
 {
     if (IJumpSnapPoint* point = GetJumpSnapPoint()) {
-        target = point->targetPosition();
+        spot = {point->targetPosition(), nullptr};
         return true;
     }
-    JumpSpot spot;
     if (!TryGetFarthestJumpSpot(false, spot) && !(mayIgnorePath && TryGetFarthestJumpSpot(true, spot)))
         return false;
     // No farther than needed: to the near edge of that piece of ground.
     NavigationHit edge = Navigation::Raycast(spot.position, _mover.position(), _mover.NavigationLayers());
-    target = edge ? edge.position : spot.position;
+    if (edge)
+        spot.position = edge.position;
     return true;
 }
 
@@ -193,7 +195,7 @@ bool WalkerJumps::InitiateJumpFromMovement(float blockedTime)
     JumpSpot spot;
     if (!CanAutoJump() || !AllowJump())
         return false;
-    if (!TryGetJumpSpotAhead(Reach::Nearest, false, spot) && !TryGetJumpTarget(spot.position))
+    if (!TryGetJumpSpotAhead(Reach::Nearest, false, spot) && !FindJumpTarget(false, spot))
         return false;
     auto* delay = spot.collider ? spot.collider->Get<JumpDelayModifier>() : nullptr;
     if (blockedTime >= (delay && delay->active ? delay->jumpWaitTime() : _jumpWaitTime))

@@ -40,7 +40,7 @@ private:
 
     bool AllowJump() const;
     bool CanJumpTo(Vector3 position, bool ignorePath) const;
-    bool FindJumpTarget(bool mayIgnorePath, Vector3& target);
+    bool FindJumpTarget(bool mayIgnorePath, JumpSpot& spot);
     IJumpSnapPoint* GetJumpSnapPoint();
     bool TryGetJumpSpotAhead(Reach reach, bool ignorePath, JumpSpot& spot) const;
     bool TryGetFarthestJumpSpot(bool ignorePath, JumpSpot& spot) const;
