@@ -250,26 +250,32 @@ void PlayerInput::OnArrival(NPlayerArrival&)
     Vector3 forward = _mover->forward();
     _wayOut = Math::Normalize(Vector2(forward.x, forward.z));
     _cameOutAt = _mover->position();
+    _cameWith = {};
     _isAtRest = false;
 }
 
 /// What the player still holds as he comes out of a door may lead the hero straight back. He takes a few steps out of it
-/// then, and goes no way but aside until the player lets go or steers elsewhere, or the door is far.
+/// then, and stands until the player lets go or steers elsewhere. Who clearly turns what he holds at least gets aside.
 Vector2 PlayerInput::LeadOut(Vector2 held, const InputAction& movement)
 {
-    constexpr float steps = 2.5f, far = 5;
-    constexpr float slightly = 0.4f; // nobody holds a stick quite straight
+    constexpr float steps = 2.5f;
+    constexpr float nearlyAlong = 0.85f, slightly = 0.4f; // nobody holds a stick quite still
     if (_wayOut == Vector2(0)) {
         if (movement.enabled())
             *heldBefore = held;
         return held;
     }
     bool isTurnedRound = glm::dot(held, *heldBefore) < 0; // he wants to go back
-    float out = glm::dot(held, _wayOut), distance = glm::distance(_mover->position(), _cameOutAt);
-    if (!isTurnedRound && out < -0.1f && distance < far) {
+    float out = glm::dot(held, _wayOut);
+    if (!isTurnedRound && out < -0.1f) {
         *heldBefore = held;
+        if (_cameWith == Vector2(0))
+            _cameWith = Math::Normalize(held);
+        if (glm::distance(_mover->position(), _cameOutAt) < steps)
+            return _wayOut;
         Vector2 aside = held - out * _wayOut;
-        return distance < steps ? _wayOut : glm::length(aside) > slightly ? aside : Vector2(0);
+        bool isTurned = glm::dot(Math::Normalize(held), _cameWith) < nearlyAlong;
+        return isTurned && glm::length(aside) > slightly ? aside : Vector2(0);
     }
     // Only the frame after the controls were switched on tells what is held; a finger or the mouse take their time.
     auto isNew = [this](const Pointer& each) { return each.isCovered || HeldFor(each) < _touchMoveDelay; };

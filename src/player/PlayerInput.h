@@ -70,6 +70,7 @@ private:
     bool _isInteracting = false;
     Vector2 _wayOut{0}; // of the door through which he came; until what is held no longer leads back
     Vector3 _cameOutAt{0};
+    Vector2 _cameWith{0}; // what was held then
     bool _isAtRest = false;
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _clickParticle;

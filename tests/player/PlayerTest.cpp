@@ -146,9 +146,9 @@ TEST_F(PlayerTest, WhoStillWalksAsHeCameIsNotThrownBackAndForth)
     InputFeed::LiftTouch(1);
     InputFeed::LiftTouch(2);
 
-    Push({0, 1});
+    Push({-0.5f, 0.87f});
     Play(6);
-    EXPECT_NEAR(mover->position().z, 10, 0.1f) << "a few steps out";
+    EXPECT_NEAR(glm::distance(mover->position(), {0, 0, 10}), 0, 0.1f) << "a few steps out, and no farther";
     arrivals = 0;
     for (Vector2 way : {Vector2(0.7f, 0.7f), Vector2(1, 0)}) { // without letting go
         float before = mover->position().x;
