@@ -20,6 +20,7 @@
 #include "figures/BaseCharacterAnimation.h"
 #include "levels/doors/LevelLoader.h"
 #include "levels/doors/LevelSpawnPoint.h"
+#include "movement/mover/CharacterMoverNavmesh.h"
 #include "player/interaction/InteractionContracts.h"
 #include "progress/quests/QuestSettings.h"
 #include "screens/tabs/map/MapPlaces.h"
@@ -209,7 +210,6 @@ void DeadEnds::LookAtGround(const std::string& file, Component& component, Cast&
 /// Whoever appears too far from all ground can never move.
 void DeadEnds::LookAtFooting(const Cast& cast)
 {
-    constexpr float reach = 5; // within which the hero finds ground
     std::vector<SceneObject*> grounds;
     for (const Cast::Ground& each : cast.grounds) {
         grounds.push_back(&SceneObject::Create("Ground", nullptr));
@@ -218,7 +218,7 @@ void DeadEnds::LookAtFooting(const Cast& cast)
         grounds.back()->Add<NavigationSurface>().SetMesh(Assets::Load<NavigationMesh>(each.baked));
     }
     for (const auto& [place, position] : cast.starts)
-        if (!grounds.empty() && !Navigation::Nearest(position, reach))
+        if (!grounds.empty() && !Navigation::Nearest(position, CharacterMoverNavmesh::farthestStart))
             Log::Content(place, "nobody can walk from this LevelSpawnPoint: it stands off the ground");
     for (SceneObject* each : grounds)
         DestroyNow(each);

@@ -254,28 +254,19 @@ void PlayerInput::OnArrival(NPlayerArrival&)
     _isAtRest = false;
 }
 
-/// What the player still holds as he comes out of a door may lead the hero straight back. He takes a few steps out of it
-/// then, and stands until the player lets go or steers elsewhere. Who clearly turns what he holds at least gets aside.
+/// What the player still holds as he comes out of a door may lead the hero straight back. He is led out then, until the
+/// player lets go or steers elsewhere.
 Vector2 PlayerInput::LeadOut(Vector2 held, const InputAction& movement)
 {
-    constexpr float steps = 2.5f;
-    constexpr float nearlyAlong = 0.85f, slightly = 0.4f; // nobody holds a stick quite still
     if (_wayOut == Vector2(0)) {
         if (movement.enabled())
             *heldBefore = held;
         return held;
     }
     bool isTurnedRound = glm::dot(held, *heldBefore) < 0; // he wants to go back
-    float out = glm::dot(held, _wayOut);
-    if (!isTurnedRound && out < -0.1f) {
+    if (!isTurnedRound && glm::dot(held, _wayOut) < -0.1f) {
         *heldBefore = held;
-        if (_cameWith == Vector2(0))
-            _cameWith = Math::Normalize(held);
-        if (glm::distance(_mover->position(), _cameOutAt) < steps)
-            return _wayOut;
-        Vector2 aside = held - out * _wayOut;
-        bool isTurned = glm::dot(Math::Normalize(held), _cameWith) < nearlyAlong;
-        return isTurned && glm::length(aside) > slightly ? aside : Vector2(0);
+        return StepOut(held);
     }
     // Only the frame after the controls were switched on tells what is held; a finger or the mouse take their time.
     auto isNew = [this](const Pointer& each) { return each.isCovered || HeldFor(each) < _touchMoveDelay; };
@@ -284,4 +275,18 @@ Vector2 PlayerInput::LeadOut(Vector2 held, const InputAction& movement)
     if (held != Vector2(0) || (std::exchange(_isAtRest, isAtRest) && isAtRest))
         _wayOut = {};
     return held;
+}
+
+/// He takes a few steps, and stands. Once the player has clearly turned what he holds, he gets aside at least.
+Vector2 PlayerInput::StepOut(Vector2 held)
+{
+    constexpr float steps = 2.5f;
+    constexpr float nearlyAlong = 0.85f, slightly = 0.4f; // nobody holds a stick quite still
+    if (_cameWith == Vector2(0))
+        _cameWith = Math::Normalize(held);
+    if (glm::distance(_mover->position(), _cameOutAt) < steps)
+        return _wayOut;
+    Vector2 aside = held - glm::dot(held, _wayOut) * _wayOut;
+    bool isTurned = glm::dot(Math::Normalize(held), _cameWith) < nearlyAlong;
+    return isTurned && glm::length(aside) > slightly ? aside : Vector2(0);
 }

@@ -57,6 +57,7 @@ private:
     Vector2 DirectionTo(const Pointer& pointer);
     void OnArrival(NPlayerArrival&);
     Vector2 LeadOut(Vector2 held, const InputAction& movement);
+    Vector2 StepOut(Vector2 held);
 
     Ref<CharacterMoverNavmesh> _mover;
     Ref<PlayerJumping> _jumping;

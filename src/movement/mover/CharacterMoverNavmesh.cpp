@@ -88,7 +88,7 @@ Routine CharacterMoverNavmesh::Initialize()
 
 bool CharacterMoverNavmesh::TryGetStartPosition(bool force, Vector3& found) const
 {
-    constexpr float hitDistance = 0.5f, farthest = 1, farthestWhenForced = 5;
+    constexpr float hitDistance = 0.5f, farthest = 1;
     AreaMask areas = agent() ? agent()->areaMask : AreaMask();
     NavigationPoint ground;
     if (std::optional<Hit> hit = Physics::RayCast({position() + Math::up * 0.3f, -Math::up}, 3))
@@ -96,7 +96,7 @@ bool CharacterMoverNavmesh::TryGetStartPosition(bool force, Vector3& found) cons
     if (ground && !force && glm::distance(ground.position, position()) >= farthest)
         return false;
     if (!ground && force)
-        ground = Navigation::Nearest(position(), farthestWhenForced, areas);
+        ground = Navigation::Nearest(position(), farthestStart, areas);
     found = ground.position;
     return bool(ground);
 }

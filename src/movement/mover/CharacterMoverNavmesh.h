@@ -18,6 +18,8 @@ class DistanceCollisionChecker;
 /// As a requirement it is satisfied while nobody has the position and it doesn't sprint.
 class CharacterMoverNavmesh : public CharacterMover, public IInteractionRequirement {
 public:
+    static constexpr float farthestStart = 5; // from all ground; whoever appears farther away can't walk
+
     Vector3 position() const override;
     Vector3 forward() const override;
     Vector3 right() const;
