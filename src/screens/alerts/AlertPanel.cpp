@@ -2,6 +2,7 @@
 
 #include "core/messages/ScreenMessages.h"
 #include "engine/object/Describe.h"
+#include "engine/run/Time.h"
 #include "engine/text/Label.h"
 #include "input/navigation/CustomSelectable.h"
 #include "text/localisation/LocalisationSettings.h"
@@ -96,6 +97,7 @@ void AlertPanel::TriggerAlert(AlertTypes type, Delegate<> onConfirm, Delegate<> 
     _onConfirm = std::move(onConfirm);
     _onCancel = std::move(onCancel);
     _currentAlertType = type;
+    _askedAt = Time::realNow();
     SetText(_txtTitle, title, GetTitleKey(type));
     SetText(_txtBody, body, GetBodyKey(type));
     // Some share the plain yes and no.
@@ -120,8 +122,8 @@ Routine AlertPanel::SelectDefaultButtonSoon()
 
 void AlertPanel::SelectDefaultButton()
 {
-    bool losesSomething = _currentAlertType == AlertTypes::Overwrite_Save_Slot;
-    StandardButton* button = _btnConfirm->object().activeSelf() && !losesSomething ? _btnConfirm : _btnCancel;
+    bool isConfirm = _btnConfirm->object().activeSelf() && !losesSomething();
+    StandardButton* button = isConfirm ? _btnConfirm : _btnCancel;
     button->SetEnabled(true);
     button->selectable().Select();
 }
@@ -142,6 +144,19 @@ void AlertPanel::OnShowComplete()
     RootPanel::OnShowComplete();
     _isCloseTriggered = false;
     SelectDefaultButton();
+}
+
+bool AlertPanel::losesSomething() const
+{
+    return _currentAlertType == AlertTypes::Overwrite_Save_Slot;
+}
+
+/// Nobody has read the question so soon: it is the second half of a double click on what raised it.
+void AlertPanel::OnClickConfirm(StandardButton&)
+{
+    constexpr double readingTime = 0.6;
+    if (!losesSomething() || Time::realNow() - _askedAt > readingTime)
+        Answer(_onConfirm);
 }
 
 void AlertPanel::Answer(Delegate<> action)

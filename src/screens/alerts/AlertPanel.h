@@ -53,7 +53,8 @@ protected:
 private:
     friend struct Description<AlertPanel>;
 
-    void OnClickConfirm(StandardButton&) { Answer(_onConfirm); }
+    bool losesSomething() const;
+    void OnClickConfirm(StandardButton&);
     void OnClickCancel(StandardButton&) { Answer(_onCancel); }
     void Answer(Delegate<> action);
     void SelectDefaultButton();
@@ -70,4 +71,5 @@ private:
     Delegate<> _onCancel;
     AlertTypes _currentAlertType = AlertTypes::None;
     bool _isCloseTriggered = false;
+    double _askedAt = 0;
 };

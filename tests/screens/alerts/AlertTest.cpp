@@ -105,3 +105,12 @@ TEST_F(AlertTest, AnswersOnceAndGoes)
     EXPECT_FALSE(alert->isShowing());
     EXPECT_EQ(answer, "");
 }
+
+TEST_F(AlertTest, ADoubleClickLosesNothing)
+{
+    Raise(AlertTypes::Overwrite_Save_Slot);
+    Click("Confirm");
+    EXPECT_EQ(answer, "");
+    Click("Confirm");
+    EXPECT_EQ(answer, "yes");
+}
