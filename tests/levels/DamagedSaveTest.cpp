@@ -208,4 +208,15 @@ TEST_F(DamagedSaveTest, AFullDiskLosesNothing)
     EXPECT_TRUE(SaveManager::SaveForLeaving());
     EXPECT_EQ(Slot(), before);
     EXPECT_FALSE(Slot("SaveSlot1.json").empty());
+
+    // Who comes into the menu without leaving, as after the credits, goes on from where he was.
+    UntilReady();
+    Find("Post 0").count = 8;
+    {
+        FullDisk disk;
+        EXPECT_FALSE(SaveManager::Save());
+    }
+    SaveManager::LoadLevelFromSlot(1);
+    Play(5);
+    EXPECT_EQ(Find("Post 0").count, 8);
 }

@@ -105,13 +105,18 @@ bool SaveManager::Save(Vector3 playerPosition)
     return Save(state->slot, playerPosition, false, false);
 }
 
-bool SaveManager::SaveForLeaving()
+/// There may be room by now for what a full disk had none for. False when there still isn't.
+static bool WriteLate()
 {
-    if (!isSavingDisabled() && Messenger::Ask<QCurrentLevel>().level)
-        return Save();
     if (!state->unwritten.empty() && Data::WriteFile(state->slot, state->unwritten, true))
         state->unwritten.clear();
     return state->unwritten.empty();
+}
+
+bool SaveManager::SaveForLeaving()
+{
+    bool canSave = !isSavingDisabled() && Messenger::Ask<QCurrentLevel>().level;
+    return canSave ? Save() : WriteLate();
 }
 
 bool SaveManager::Save(const std::string& slot, bool copyFromActiveSlotIfDisabled)
@@ -257,6 +262,7 @@ void SaveManager::NewGame(int slotIndex)
         Log::Content("Game Settings", "names no level to start in");
         return;
     }
+    WriteLate();
     Data::ClearData();
     LoadIndependentSaveDataManagers();
     state->isGameComplete = false;
@@ -288,6 +294,9 @@ static void LoadSlot(const std::string& slot, const Json& data, SceneObject* cut
 
 void SaveManager::LoadFromSlot(const std::string& slot, SceneObject* cutscene)
 {
+    WriteLate();
+    if (slot == state->slot)
+        return ReLoad(cutscene);
     state->unwritten.clear();
     LoadSlot(slot, Data::Read(slot), cutscene);
 }
