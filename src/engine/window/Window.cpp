@@ -12,6 +12,7 @@
 #include <SDL.h>
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <epoxy/egl.h>
 #include <optional>
 #include <thread>
@@ -91,6 +92,12 @@ bool Open(const std::string& title)
         return false;
     }
     shown->display.emplace(shown->window);
+    // Who closes the terminal from which he plays ends the game as if he had closed its window, unless it was started
+    // to outlive the terminal.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN);
+    // Nor does it end in the middle of a frame when nobody reads any more what it writes.
+    std::signal(SIGPIPE, SIG_IGN);
     if (Preferences::GetInt(fullscreenKey))
         SetFullscreen(true);
     return true;
